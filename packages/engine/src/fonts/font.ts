@@ -1,0 +1,102 @@
+import type { PdfSize } from "../geometry.ts";
+import type { PdfDictionary } from "../primitives/pdf-dictionary.ts";
+import type { PdfFontMetrics } from "./font-metrics.ts";
+import { applySpacing, countSpaces, type PdfStringFormat } from "./string-format.ts";
+import { PdfStringLayouter } from "./string-layouter.ts";
+
+export type PdfFontStyle = "regular" | "bold" | "italic";
+
+/** A single style, styles that add up, or both. */
+export interface PdfFontStyleOptions {
+  style?: PdfFontStyle;
+  multiStyle?: readonly PdfFontStyle[];
+}
+
+/** The bits of `PdfFontHelper.styleBits`. */
+export const FontStyleBits = { bold: 1, italic: 2, underline: 4, strikeOut: 8 } as const;
+
+/** A font that text is measured and drawn with. */
+export abstract class PdfFont {
+  /** @internal */
+  readonly helper = new PdfFontHelper();
+
+  get size(): number {
+    return this.helper.size;
+  }
+
+  /** The height of a line, in points. */
+  get height(): number {
+    return this.helper.metrics.getHeight();
+  }
+
+  /** @internal The font dictionary that pages refer to. */
+  get element(): PdfDictionary {
+    return this.helper.fontInternals;
+  }
+
+  /** The size of the text, laid out in as many lines as it has. */
+  measureString(text: string, format?: PdfStringFormat): PdfSize {
+    return new PdfStringLayouter().layout(text, this, format).size;
+  }
+
+  /**
+   * @internal The advance widths of the code units from `start` to before `end`, added up, in thousandths of the
+   * size. It takes a range so that measuring a word needs no substring.
+   */
+  abstract getTextWidth(text: string, start: number, end: number): number;
+}
+
+/** What every kind of font keeps; the kind builds `metrics` and `fontInternals` in its constructor. */
+export class PdfFontHelper {
+  size = 0;
+  metrics!: PdfFontMetrics;
+  fontInternals!: PdfDictionary;
+  styleBits = 0;
+  style: PdfFontStyle = "regular";
+  isBold = false;
+  isItalic = false;
+
+  /** The width of the text as one line, in points. */
+  static getLineWidth(font: PdfFont, line: string, format?: PdfStringFormat): number {
+    const width =
+      font.getTextWidth(line, 0, line.length) * font.helper.metrics.getSize(format) * 0.001;
+    return applySpacing(width, line.length, countSpaces(line, 0, line.length), format);
+  }
+
+  initialize(size: number, { style, multiStyle }: PdfFontStyleOptions = {}): void {
+    this.setSize(size);
+    this.setStyle(style, multiStyle);
+  }
+
+  setSize(size: number): void {
+    if (this.metrics) {
+      this.metrics.size = size;
+    }
+    this.size = size;
+  }
+
+  /** `style` replaces the style bits, the list adds to them. */
+  setStyle(style?: PdfFontStyle, multiStyle: readonly PdfFontStyle[] = []): void {
+    if (style) {
+      this.style = style;
+      this.styleBits = 0;
+      this.addStyle(style);
+    }
+    for (const each of multiStyle) {
+      this.addStyle(each);
+    }
+    if (!style && multiStyle.length === 0) {
+      this.style = "regular";
+    }
+  }
+
+  private addStyle(style: PdfFontStyle): void {
+    if (style === "bold") {
+      this.styleBits |= FontStyleBits.bold;
+      this.isBold = true;
+    } else if (style === "italic") {
+      this.styleBits |= FontStyleBits.italic;
+      this.isItalic = true;
+    }
+  }
+}
