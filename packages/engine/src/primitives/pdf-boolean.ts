@@ -1,0 +1,17 @@
+import type { IPdfPrimitive, IPdfWriter } from "./pdf-primitive.ts";
+
+export class PdfBoolean implements IPdfPrimitive {
+  value: boolean;
+
+  constructor(value: boolean) {
+    this.value = value;
+  }
+
+  save(writer: IPdfWriter): void {
+    writer.write(this.value ? "true" : "false");
+  }
+
+  cloneObject(): PdfBoolean {
+    return new PdfBoolean(this.value);
+  }
+}

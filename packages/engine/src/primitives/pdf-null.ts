@@ -1,0 +1,11 @@
+import type { IPdfPrimitive, IPdfWriter } from "./pdf-primitive.ts";
+
+export class PdfNull implements IPdfPrimitive {
+  save(writer: IPdfWriter): void {
+    writer.write("null");
+  }
+
+  cloneObject(): PdfNull {
+    return this;
+  }
+}
