@@ -1,0 +1,49 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { chromium } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+
+const script = fileURLToPath(new URL("../../scripts/start.mjs", import.meta.url));
+let folder: string;
+let host: ChildProcess;
+let address: string;
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), "paperlon-start-"));
+  host = spawn(process.execPath, [script, folder], { stdio: ["ignore", "pipe", "inherit"] });
+  address = await new Promise((resolve, reject) => {
+    let output = "";
+    host.stdout!.on("data", (text) => {
+      output += text;
+      const found = /http:\S+/.exec(output);
+      if (found) resolve(found[0]);
+    });
+    host.once("exit", () => reject(new Error(`It ended without an address: ${output}`)));
+  });
+}, 60_000);
+
+afterAll(() => {
+  host.kill();
+  rmSync(folder, { recursive: true });
+});
+
+test("the printed address shows the application in a phone's column", async () => {
+  const browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM });
+  try {
+    const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
+    await page.goto(address);
+    expect(await page.getByRole("heading").textContent()).toBe("Paperlon");
+    const column = await page.locator("#root").boundingBox();
+    expect(column).toEqual({ x: 400, y: 0, width: 480, height: 900 });
+  } finally {
+    await browser.close();
+  }
+}, 60_000);
+
+test("a page from elsewhere gets nothing", async () => {
+  const answer = await fetch(address, { headers: { origin: "http://elsewhere.example" } });
+  expect(answer.status).toBe(403);
+});
