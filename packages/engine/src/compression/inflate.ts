@@ -1,0 +1,324 @@
+import { maxDecodedBytes } from "../limits.ts";
+import { checkLimit, type DecodedBytes, growOutput, trimOutput } from "./decoded-bytes.ts";
+import {
+  assignCodes,
+  codeLengthOrder,
+  distanceBases,
+  distanceExtraBits,
+  endOfBlock,
+  fixedDistanceLengths,
+  fixedLiteralLengths,
+  lengthBases,
+  lengthExtraBits,
+  maxCodeLength,
+  maxMatch,
+} from "./deflate-format.ts";
+
+/**
+ * Decodes a zlib stream; nothing comes out when its header says that it is none.
+ *
+ * The trailing checksum is not looked at: many files lack it or have it wrong, and their data are wanted all the same.
+ */
+export function inflateZlib(data: Uint8Array, limit = maxDecodedBytes): DecodedBytes {
+  const [method, flags] = data;
+  const isDeflate = (method & 15) === 8 && method >> 4 <= 7;
+  const needsDictionary = (flags & 32) !== 0;
+  if (data.length < 2 || !isDeflate || needsDictionary || ((method << 8) | flags) % 31 !== 0) {
+    return { data: new Uint8Array(0), complete: false };
+  }
+  return inflate(data.subarray(2), limit);
+}
+
+/** Decodes deflate data without a header. They are complete when the end of the last block was reached. */
+export function inflate(data: Uint8Array, limit = maxDecodedBytes): DecodedBytes {
+  const inflater = new Inflater(data, limit);
+  const complete = inflater.run();
+  checkLimit(inflater.written, limit);
+  return { data: trimOutput(inflater.output, inflater.written), complete };
+}
+
+/*
+ * A table entry tells all about a code in one number:
+ *   bits 0-4    the code's length; a shift by the whole entry drops just the code, since shifts count modulo 32
+ *   bits 5-8    how many extra bits follow, or how many bits index the subtable
+ *   bit 9       neither a literal nor a match
+ *   bit 10      a subtable
+ *   bits 16-30  the literal, the base of the length or distance, or where the subtable starts
+ *   bit 31      a literal
+ */
+const literalFlag = 1 << 31;
+const specialFlag = 1 << 9;
+const subtableFlag = 1 << 10;
+const noCode = specialFlag;
+const blockEnd = specialFlag | (endOfBlock << 16);
+
+const literalBits = 10;
+const distanceBits = 8;
+const codeLengthBits = 7;
+
+const literalEntries = Int32Array.from({ length: 288 }, (_, symbol) => {
+  if (symbol < endOfBlock) return literalFlag | (symbol << 16);
+  if (symbol === endOfBlock) return blockEnd;
+  const code = symbol - endOfBlock - 1;
+  return code < lengthBases.length
+    ? (lengthBases[code] << 16) | (lengthExtraBits[code] << 5)
+    : noCode;
+});
+const distanceEntries = Int32Array.from({ length: 32 }, (_, code) =>
+  code < distanceBases.length
+    ? (distanceBases[code] << 16) | (distanceExtraBits[code] << 5)
+    : noCode,
+);
+const codeLengthEntries = Int32Array.from({ length: 19 }, (_, symbol) => symbol << 16);
+
+// Room for the worst case, in which every symbol has a subtable of its own.
+const literalTable = new Int32Array((1 << literalBits) + (288 << (maxCodeLength - literalBits)));
+const distanceTable = new Int32Array((1 << distanceBits) + (32 << (maxCodeLength - distanceBits)));
+const codeLengthTable = new Int32Array(1 << codeLengthBits);
+let fixedTables: { literals: Int32Array; distances: Int32Array } | undefined;
+
+const codes = new Uint16Array(288);
+const subtableBits = new Uint8Array(1 << literalBits);
+
+/** False when the lengths make no code. */
+function buildTable(
+  table: Int32Array,
+  tableBits: number,
+  lengths: Uint8Array,
+  entries: Int32Array,
+): boolean {
+  if (!assignCodes(lengths, codes)) return false;
+  const size = 1 << tableBits;
+  const mask = size - 1;
+  table.fill(noCode, 0, size);
+
+  let hasLongCodes = false;
+  for (let symbol = 0; symbol < lengths.length; symbol++) {
+    const length = lengths[symbol];
+    if (length === 0) continue;
+    const code = codes[symbol];
+    if (length <= tableBits) {
+      const entry = entries[symbol] | length;
+      for (let index = code; index < size; index += 1 << length) table[index] = entry;
+    } else {
+      if (!hasLongCodes) subtableBits.fill(0);
+      hasLongCodes = true;
+      const prefix = code & mask;
+      subtableBits[prefix] = Math.max(subtableBits[prefix], length - tableBits);
+    }
+  }
+  if (!hasLongCodes) return true;
+
+  let end = size;
+  for (let symbol = 0; symbol < lengths.length; symbol++) {
+    const length = lengths[symbol] - tableBits;
+    if (length <= 0) continue;
+    const prefix = codes[symbol] & mask;
+    const bits = subtableBits[prefix];
+    if (table[prefix] === noCode) {
+      table[prefix] = specialFlag | subtableFlag | (end << 16) | (bits << 5) | tableBits;
+      table.fill(noCode, end, end + (1 << bits));
+      end += 1 << bits;
+    }
+    const start = table[prefix] >> 16;
+    const entry = entries[symbol] | length;
+    for (let index = codes[symbol] >> tableBits; index < 1 << bits; index += 1 << length) {
+      table[start + index] = entry;
+    }
+  }
+  return true;
+}
+
+function getFixedTables() {
+  if (!fixedTables) {
+    const literals = new Int32Array(1 << literalBits);
+    const distances = new Int32Array(1 << distanceBits);
+    buildTable(literals, literalBits, fixedLiteralLengths, literalEntries);
+    buildTable(distances, distanceBits, fixedDistanceLengths, distanceEntries);
+    fixedTables = { literals, distances };
+  }
+  return fixedTables;
+}
+
+const outputReserve = maxMatch + 8;
+
+class Inflater {
+  output: Uint8Array;
+  written = 0;
+  private readonly data: Uint8Array;
+  private readonly limit: number;
+  private position = 0;
+  /** The next input bits, the first one lowest. Those above `bitCount` are the true next ones or 0. */
+  private bits = 0;
+  private bitCount = 0;
+
+  constructor(data: Uint8Array, limit: number) {
+    this.data = data;
+    this.limit = limit;
+    this.output = new Uint8Array(Math.min(data.length * 4, limit) + outputReserve);
+  }
+
+  /** False when the data end early or are damaged. */
+  run(): boolean {
+    for (;;) {
+      const header = this.readBits(3);
+      if (header < 0) return false;
+      let sound = false;
+      if (header >> 1 === 0) {
+        sound = this.copyStored();
+      } else if (header >> 1 === 1) {
+        const { literals, distances } = getFixedTables();
+        sound = this.decode(literals, distances);
+      } else if (header >> 1 === 2) {
+        sound = this.readTables() && this.decode(literalTable, distanceTable);
+      }
+      if (!sound) return false;
+      if (header & 1) return true;
+    }
+  }
+
+  /** The next 0 to 16 bits, or -1 at the end of the data. */
+  private readBits(count: number): number {
+    while (this.bitCount < count) {
+      if (this.position >= this.data.length) return -1;
+      this.bits |= this.data[this.position++] << this.bitCount;
+      this.bitCount += 8;
+    }
+    const value = this.bits & ((1 << count) - 1);
+    this.bits >>>= count;
+    this.bitCount -= count;
+    return value;
+  }
+
+  private copyStored(): boolean {
+    this.position -= this.bitCount >> 3;
+    this.bits = 0;
+    this.bitCount = 0;
+    const length = this.readBits(16);
+    if (length < 0 || this.readBits(16) !== (length ^ 0xffff)) return false;
+    const stored = this.data.subarray(this.position, this.position + length);
+    if (this.written + length + outputReserve > this.output.length) {
+      this.output = growOutput(this.output, this.written, length + outputReserve, this.limit);
+    }
+    this.output.set(stored, this.written);
+    this.written += stored.length;
+    this.position += stored.length;
+    return stored.length === length;
+  }
+
+  private readTables(): boolean {
+    const literalCount = this.readBits(5) + 257;
+    const distanceCount = this.readBits(5) + 1;
+    const orderCount = this.readBits(4) + 4;
+    const codeLengthLengths = new Uint8Array(19);
+    for (let i = 0; i < orderCount; i++) {
+      const length = this.readBits(3);
+      if (length < 0) return false;
+      codeLengthLengths[codeLengthOrder[i]] = length;
+    }
+    if (!buildTable(codeLengthTable, codeLengthBits, codeLengthLengths, codeLengthEntries))
+      return false;
+
+    const lengths = new Uint8Array(literalCount + distanceCount);
+    for (let i = 0; i < lengths.length; ) {
+      while (this.bitCount < codeLengthBits && this.position < this.data.length) {
+        this.bits |= this.data[this.position++] << this.bitCount;
+        this.bitCount += 8;
+      }
+      const entry = codeLengthTable[this.bits & ((1 << codeLengthBits) - 1)];
+      const codeLength = entry & 31;
+      if (entry === noCode || codeLength > this.bitCount) return false;
+      this.bits >>>= codeLength;
+      this.bitCount -= codeLength;
+
+      const symbol = entry >> 16;
+      if (symbol < 16) {
+        lengths[i++] = symbol;
+        continue;
+      }
+      if (symbol === 16 && i === 0) return false;
+      const repeated = symbol === 16 ? lengths[i - 1] : 0;
+      const extra = this.readBits(symbol === 16 ? 2 : symbol === 17 ? 3 : 7);
+      const end = i + extra + (symbol === 18 ? 11 : 3);
+      if (extra < 0 || end > lengths.length) return false;
+      lengths.fill(repeated, i, end);
+      i = end;
+    }
+    return (
+      buildTable(literalTable, literalBits, lengths.subarray(0, literalCount), literalEntries) &&
+      buildTable(distanceTable, distanceBits, lengths.subarray(literalCount), distanceEntries)
+    );
+  }
+
+  /** Decodes the symbols of a block, to its end. */
+  private decode(literals: Int32Array, distances: Int32Array): boolean {
+    const { data } = this;
+    const inputEnd = data.length;
+    let { position, bits, bitCount, output, written } = this;
+    let sound = false;
+
+    for (;;) {
+      if (written + outputReserve > output.length) {
+        output = growOutput(output, written, outputReserve, this.limit);
+      }
+      while (bitCount <= 23 && position < inputEnd) {
+        bits |= data[position++] << bitCount;
+        bitCount += 8;
+      }
+      let entry = literals[bits & ((1 << literalBits) - 1)];
+      if (entry & subtableFlag) {
+        bits >>>= literalBits;
+        bitCount -= literalBits;
+        entry = literals[(entry >> 16) + (bits & ((1 << ((entry >> 5) & 15)) - 1))];
+      }
+      bitCount -= entry & 31;
+      if (bitCount < 0) break;
+      bits >>>= entry;
+      if (entry < 0) {
+        output[written++] = entry >> 16;
+        continue;
+      }
+      if (entry & specialFlag) {
+        sound = entry >> 16 === endOfBlock;
+        break;
+      }
+      let extra = (entry >> 5) & 15;
+      const length = (entry >> 16) + (bits & ((1 << extra) - 1));
+      bits >>>= extra;
+      bitCount -= extra;
+      if (bitCount < 0) break;
+
+      while (bitCount <= 23 && position < inputEnd) {
+        bits |= data[position++] << bitCount;
+        bitCount += 8;
+      }
+      entry = distances[bits & ((1 << distanceBits) - 1)];
+      if (entry & subtableFlag) {
+        bits >>>= distanceBits;
+        bitCount -= distanceBits;
+        entry = distances[(entry >> 16) + (bits & ((1 << ((entry >> 5) & 15)) - 1))];
+      }
+      bitCount -= entry & 31;
+      if (bitCount < 0 || entry & specialFlag) break;
+      bits >>>= entry;
+      while (bitCount <= 23 && position < inputEnd) {
+        bits |= data[position++] << bitCount;
+        bitCount += 8;
+      }
+      extra = (entry >> 5) & 15;
+      const distance = (entry >> 16) + (bits & ((1 << extra) - 1));
+      bits >>>= extra;
+      bitCount -= extra;
+      if (bitCount < 0 || distance > written) break;
+      const end = written + length;
+      for (let from = written - distance; written < end; ) output[written++] = output[from++];
+    }
+
+    this.position = position;
+    this.bits = bits;
+    this.bitCount = bitCount;
+    this.output = output;
+    this.written = written;
+    return sound;
+  }
+}

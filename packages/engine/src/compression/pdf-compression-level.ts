@@ -1,0 +1,2 @@
+export type PdfCompressionLevel =
+  "none" | "bestSpeed" | "belowNormal" | "normal" | "aboveNormal" | "best";

@@ -1,0 +1,23 @@
+/** The same bytes in every run, without a pattern. */
+export function randomBytes(length: number, seed = 1): Uint8Array {
+  const bytes = new Uint8Array(length);
+  let state = seed;
+  for (let i = 0; i < length; i++) {
+    state ^= state << 13;
+    state ^= state >>> 17;
+    state ^= state << 5;
+    bytes[i] = state >>> 8;
+  }
+  return bytes;
+}
+
+/** Words in a random order, with the repetitions that text has. */
+export function wordyText(length: number): Uint8Array {
+  const words = "the page of a document holds text and lines 0 12 595.28 Tj ET BT Tf re W n".split(
+    " ",
+  );
+  const choices = randomBytes(length);
+  let text = "";
+  for (let i = 0; text.length < length; i++) text += `${words[choices[i] % words.length]} `;
+  return Uint8Array.from(text.slice(0, length), (character) => character.charCodeAt(0));
+}
