@@ -160,7 +160,7 @@ function isAscii(text: string): boolean {
 }
 
 /** /Filter and /DecodeParms hold one value or an array of them. */
-function listed(value: IPdfPrimitive | undefined): (IPdfPrimitive | undefined)[] {
+export function listed(value: IPdfPrimitive | undefined): (IPdfPrimitive | undefined)[] {
   if (value instanceof PdfArray) return value.elements.map(dereference);
   return value ? [value] : [];
 }

@@ -1,0 +1,109 @@
+import {
+  type IPdfObjectEncryption,
+  type IPdfPrimitive,
+  PdfArray,
+  PdfDictionary,
+  PdfName,
+  PdfNull,
+  type PdfReference,
+  PdfStream,
+  PdfString,
+} from "../primitives/index.ts";
+import { listed } from "../primitives/pdf-stream.ts";
+import { cryptFilterName, type PdfEncryptor } from "./pdf-encryptor.ts";
+
+/** Encrypts the strings and the data of one indirect object while it is written. */
+export function createObjectEncryption(
+  encryptor: PdfEncryptor,
+  { objNum, genNum }: PdfReference,
+): IPdfObjectEncryption {
+  const encrypt = (data: Uint8Array) => encryptor.encryptData(objNum, genNum, data, true);
+  return {
+    encryptString: (data) => (encryptor.encryptStrings ? encrypt(data) : data),
+    encryptStream(stream, data, entries) {
+      const type = stream.getName("Type");
+      if (encryptor.encryptOnlyAttachment) {
+        if (type !== "EmbeddedFile") return data;
+        nameCryptFilter(stream, entries);
+      } else if (type === "Metadata" && !encryptor.encryptMetadata) {
+        return data;
+      }
+      return encrypt(data);
+    },
+  };
+}
+
+/**
+ * Decrypts the strings of an indirect object that was just read, and has the data of a stream decrypted
+ * when they are first asked for. Call it once for each object; those of object streams are in clear.
+ */
+export function decryptObject(
+  object: IPdfPrimitive,
+  { objNum, genNum }: PdfReference,
+  encryptor: PdfEncryptor,
+): void {
+  const decrypt = (data: Uint8Array) => encryptor.encryptData(objNum, genNum, data, false);
+  if (encryptor.encryptStrings) decryptStrings(object, decrypt);
+  if (object instanceof PdfStream && isEncrypted(object, encryptor)) object.decryptWith(decrypt);
+}
+
+function decryptStrings(value: IPdfPrimitive, decrypt: (data: Uint8Array) => Uint8Array): void {
+  if (value instanceof PdfString) {
+    value.decrypt(decrypt);
+  } else if (value instanceof PdfArray) {
+    for (const item of value.elements) decryptStrings(item, decrypt);
+  } else if (value instanceof PdfDictionary) {
+    const signature = value.containsKey("ByteRange") ? value.get("Contents") : undefined;
+    for (const [, item] of value.entries()) {
+      if (item !== signature) decryptStrings(item, decrypt);
+    }
+    if (signature instanceof PdfString) signature.encrypt = false;
+  }
+}
+
+function isEncrypted(stream: PdfStream, encryptor: PdfEncryptor): boolean {
+  const type = stream.getName("Type");
+  if (type === "XRef") return false;
+  const filters = listed(stream.resolve("Filter"));
+  const index = filters.findIndex(
+    (filter) => filter instanceof PdfName && filter.value === "Crypt",
+  );
+  if (index >= 0) return resolveCryptFilter(stream, filters, index);
+  if (encryptor.encryptOnlyAttachment) return type === "EmbeddedFile";
+  return type !== "Metadata" || encryptor.encryptMetadata;
+}
+
+/** Whether a stream that names its own encryption has any. */
+function resolveCryptFilter(
+  stream: PdfStream,
+  filters: (IPdfPrimitive | undefined)[],
+  index: number,
+): boolean {
+  const parameters = listed(stream.resolve("DecodeParms"));
+  const named = parameters[index];
+  const name = named instanceof PdfDictionary ? named.getName("Name") : undefined;
+  if ((name ?? "Identity") === "Identity") {
+    stream.blockEncryption = true;
+    return false;
+  }
+  // The named filter stands in the encryption dictionary, which a save may leave out.
+  stream.addItems("Filter", toArray(filters.toSpliced(index, 1)));
+  stream.addItems("DecodeParms", toArray(parameters.toSpliced(index, 1)));
+  if (!stream.containsKey("Type")) stream.setName("Type", "EmbeddedFile");
+  stream.freezeChanges();
+  return true;
+}
+
+/** Where only attachments are encrypted, each of them says so itself. */
+function nameCryptFilter(stream: PdfStream, entries: Map<string, IPdfPrimitive>): void {
+  const filters = listed(entries.get("Filter") ?? stream.resolve("Filter"));
+  const parameters = listed(entries.get("DecodeParms") ?? stream.resolve("DecodeParms"));
+  const named = new PdfDictionary();
+  named.setName("Name", cryptFilterName);
+  entries.set("Filter", toArray([new PdfName("Crypt"), ...filters]));
+  entries.set("DecodeParms", toArray([named, ...filters.map((_, index) => parameters[index])]));
+}
+
+function toArray(values: readonly (IPdfPrimitive | undefined)[]): PdfArray {
+  return new PdfArray(values.map((value) => value ?? new PdfNull()));
+}

@@ -1,0 +1,60 @@
+import { type PdfEncryptionOptions, PdfEncryptor } from "./pdf-encryptor.ts";
+import { PdfPermissions } from "./pdf-permissions.ts";
+
+/** What the rest of the engine needs of a document's security. */
+export class PdfSecurityHelper {
+  readonly encryptor: PdfEncryptor;
+  /** Set once a password was given: the next save writes the whole file anew. */
+  isModified = false;
+
+  constructor(encryptor: PdfEncryptor) {
+    this.encryptor = encryptor;
+  }
+
+  static getHelper(security: PdfSecurity): PdfSecurityHelper {
+    return security.helper;
+  }
+
+  /** The security of a new document, or of one that was read with the given encryptor. */
+  static getSecurity(encryptor = new PdfEncryptor()): PdfSecurity {
+    return new PdfSecurity(encryptor);
+  }
+}
+
+/** The passwords and permissions of a document. */
+export class PdfSecurity {
+  /** @internal */
+  readonly helper: PdfSecurityHelper;
+  readonly permissions: PdfPermissions;
+
+  /** @internal */
+  constructor(encryptor: PdfEncryptor) {
+    this.helper = new PdfSecurityHelper(encryptor);
+    this.permissions = new PdfPermissions(() => encryptor.permissions);
+  }
+
+  /** The password that opens the document; empty when it opens without one. */
+  get userPassword(): string {
+    return this.helper.encryptor.userPassword;
+  }
+
+  set userPassword(password: string) {
+    this.helper.encryptor.userPassword = password;
+    this.#applyPassword();
+  }
+
+  /** The password that also lifts the permissions' limits. */
+  set ownerPassword(password: string) {
+    this.helper.encryptor.ownerPassword = password;
+    this.#applyPassword();
+  }
+
+  get encryptionOptions(): PdfEncryptionOptions {
+    return this.helper.encryptor.encryptionOptions;
+  }
+
+  #applyPassword(): void {
+    this.helper.encryptor.encrypt = true;
+    this.helper.isModified = true;
+  }
+}
