@@ -1,0 +1,44 @@
+import { FontStyleBits, PdfFont, type PdfFontStyle } from "../font.ts";
+import type { PdfStringFormat } from "../string-format.ts";
+import { UnicodeTrueTypeFont } from "./unicode-true-type-font.ts";
+
+/** A TrueType font given as bytes. The file gets the glyphs that were drawn. */
+export class PdfTrueTypeFont extends PdfFont {
+  /** @internal */
+  readonly fontInternal: UnicodeTrueTypeFont;
+
+  constructor(
+    fontData: Uint8Array,
+    size: number,
+    { multiStyle }: { multiStyle?: readonly PdfFontStyle[] } = {},
+  ) {
+    super();
+    this.helper.initialize(size, { multiStyle });
+    this.fontInternal = new UnicodeTrueTypeFont(fontData, size);
+    // Bold and italic are the font's own here; drawing imitates those that were asked for and that it lacks.
+    const lines = FontStyleBits.underline | FontStyleBits.strikeOut;
+    this.helper.styleBits =
+      this.fontInternal.reader.metrics.macStyle | (this.helper.styleBits & lines);
+    this.helper.metrics = this.fontInternal.metrics;
+    this.helper.fontInternals = this.fontInternal.fontDictionary;
+  }
+
+  /** @internal The width of a space, in points. */
+  getCharWidth(format?: PdfStringFormat): number {
+    return this.getTextWidth(" ", 0, 1) * 0.001 * this.helper.metrics.getSize(format);
+  }
+
+  /** @internal */
+  override getTextWidth(text: string, start: number, end: number): number {
+    const { reader } = this.fontInternal;
+    let width = 0;
+    for (let i = start; i < end; i++) {
+      const code = text.codePointAt(i)!;
+      if (code > 0xffff) {
+        i++;
+      }
+      width += reader.getCharWidth(code);
+    }
+    return width;
+  }
+}
