@@ -104,7 +104,14 @@ describe("table offsets", () => {
     ...plain.subarray(0, directoryEnd),
     ...plain.subarray(directoryEnd + gap),
   ]);
+  const header = words(0x7474, 0x6366, 1, 0, 0, 1, 0, 16);
+  const collection = Uint8Array.from([...header, ...plain]);
+  const view = new DataView(collection.buffer);
+  for (let at = 16 + 12 + 8; at < 16 + directoryEnd; at += 16) {
+    view.setUint32(at, view.getUint32(at) + header.length);
+  }
   test.each([
+    ["of a collection's first font", collection],
     ["with room before the first table", plain],
     ["kept from a collection that the font was cut out of", cut],
   ])("%s", (_, data) => {
