@@ -37,6 +37,13 @@ export function inflate(data: Uint8Array, limit = maxDecodedBytes): DecodedBytes
   return { data: trimOutput(inflater.output, inflater.written), complete };
 }
 
+/** The first `length` bytes that deflate data decode to, or fewer when there are no more. The rest is not decoded. */
+export function inflatePrefix(data: Uint8Array, length: number): Uint8Array {
+  const inflater = new Inflater(data, length, true);
+  inflater.run();
+  return trimOutput(inflater.output, Math.min(inflater.written, length));
+}
+
 /*
  * A table entry tells all about a code in one number:
  *   bits 0-4    the code's length; a shift by the whole entry drops just the code, since shifts count modulo 32
@@ -147,14 +154,17 @@ class Inflater {
   written = 0;
   private readonly data: Uint8Array;
   private readonly limit: number;
+  /** Whether to stop at the limit; going past it is an error otherwise. */
+  private readonly stopsAtLimit: boolean;
   private position = 0;
   /** The next input bits, the first one lowest. Those above `bitCount` are the true next ones or 0. */
   private bits = 0;
   private bitCount = 0;
 
-  constructor(data: Uint8Array, limit: number) {
+  constructor(data: Uint8Array, limit: number, stopsAtLimit = false) {
     this.data = data;
     this.limit = limit;
+    this.stopsAtLimit = stopsAtLimit;
     this.output = new Uint8Array(Math.min(data.length * 4, limit) + outputReserve);
   }
 
@@ -172,7 +182,7 @@ class Inflater {
       } else if (header >> 1 === 2) {
         sound = this.readTables() && this.decode(literalTable, distanceTable);
       }
-      if (!sound) return false;
+      if (!sound || (this.stopsAtLimit && this.written >= this.limit)) return false;
       if (header & 1) return true;
     }
   }
@@ -259,6 +269,7 @@ class Inflater {
 
     for (;;) {
       if (written + outputReserve > output.length) {
+        if (this.stopsAtLimit && written >= this.limit) break;
         output = growOutput(output, written, outputReserve, this.limit);
       }
       while (bitCount <= 23 && position < inputEnd) {

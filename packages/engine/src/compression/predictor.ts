@@ -8,19 +8,22 @@ export interface PredictorParams {
   columns?: number;
 }
 
+const sampleSizes = [1, 2, 4, 8, 16];
+
 /** Undoes a predictor, overwriting the data. */
 export function undoPredictor(data: Uint8Array, params: PredictorParams): DecodedBytes {
   const { predictor = 1, colors = 1, bitsPerComponent = 8, columns = 1 } = params;
   if (predictor === 1) return { data, complete: true };
-  if (!(predictor >= 2 && predictor <= 15))
-    throw new PdfArgumentError("Invalid Format", { value: predictor });
+  if (!(predictor >= 2 && predictor <= 15) || !sampleSizes.includes(bitsPerComponent)) {
+    throw new PdfArgumentError("Invalid Format", { value: params });
+  }
   const rowLength = Math.ceil((colors * bitsPerComponent * columns) / 8);
-  if (!(colors >= 1 && bitsPerComponent >= 1 && rowLength >= 1)) {
+  if (!(colors >= 1 && columns >= 1)) {
     throw new PdfArgumentError("There cannot be less or equal to zero bytes in a line.", {
       value: rowLength,
     });
   }
-  if (predictor === 2) return undoTiff(data, rowLength, colors, bitsPerComponent);
+  if (predictor === 2) return undoTiff(data, rowLength, params);
   return undoPng(data, rowLength, Math.ceil((colors * bitsPerComponent) / 8));
 }
 
@@ -85,7 +88,11 @@ function undoRow(
 }
 
 /** Each sample is the difference from the one of the same colour in the pixel to its left. */
-function undoTiff(data: Uint8Array, rowLength: number, colors: number, bits: number): DecodedBytes {
+function undoTiff(
+  data: Uint8Array,
+  rowLength: number,
+  { colors = 1, bitsPerComponent: bits = 8, columns = 1 }: PredictorParams,
+): DecodedBytes {
   for (let start = 0; start < data.length; start += rowLength) {
     const end = Math.min(start + rowLength, data.length);
     if (bits === 8) {
@@ -98,20 +105,21 @@ function undoTiff(data: Uint8Array, rowLength: number, colors: number, bits: num
         data[i + 1] = sum;
       }
     } else {
-      undoTiffBits(data.subarray(start, end), colors, bits);
+      undoTiffBits(data.subarray(start, end), colors, bits, columns);
     }
   }
   return { data, complete: true };
 }
 
-function undoTiffBits(row: Uint8Array, colors: number, bits: number): void {
+function undoTiffBits(row: Uint8Array, colors: number, bits: number, columns: number): void {
   const mask = (1 << bits) - 1;
-  const left = new Uint8Array(colors);
-  for (let bit = 0, color = 0; bit + bits <= row.length * 8; bit += bits) {
+  const pixelBits = colors * bits;
+  const end = Math.min(row.length * 8, columns * pixelBits);
+  for (let bit = pixelBits; bit < end; bit += bits) {
+    const left = bit - pixelBits;
+    const leftSample = row[left >> 3] >> (8 - bits - (left & 7));
     const shift = 8 - bits - (bit & 7);
     const byte = row[bit >> 3];
-    left[color] = (left[color] + (byte >> shift)) & mask;
-    row[bit >> 3] = (byte & ~(mask << shift)) | (left[color] << shift);
-    if (++color === colors) color = 0;
+    row[bit >> 3] = (byte & ~(mask << shift)) | ((((byte >> shift) + leftSample) & mask) << shift);
   }
 }
