@@ -37,19 +37,22 @@ export class PdfFontMetrics {
   }
 }
 
-/** One width for each index; what an index stands for is the font's affair. */
+/** One width for each code from `firstCode` on. */
 export class StandardWidthTable extends WidthTable {
   readonly widths: ArrayLike<number>;
+  readonly firstCode: number;
 
-  constructor(widths: ArrayLike<number>) {
+  constructor(widths: ArrayLike<number>, firstCode = 0) {
     super();
     this.widths = widths;
+    this.firstCode = firstCode;
   }
 
-  at(index: number): number {
+  at(code: number): number {
+    const index = code - this.firstCode;
     const width = this.widths[index];
     if (width === undefined) {
-      throw new PdfArgumentError("The character is not supported by the font.", index);
+      throw new PdfArgumentError("The character is not supported by the font.", { value: index });
     }
     return width;
   }
@@ -67,10 +70,8 @@ export class CjkWidthTable extends WidthTable {
 
   at(code: number): number {
     for (let i = this.width.length - 1; i >= 0; i--) {
-      const range = this.width[i] as CjkWidth;
-      if (code >= range.from && code <= range.to) {
-        return range.at(code);
-      }
+      const range = this.width[i];
+      if (code >= range.from && code <= range.to) return range.at(code);
     }
     return this.defaultWidth;
   }
@@ -127,7 +128,7 @@ export class CjkDifferentWidth extends CjkWidth {
 
   at(code: number): number {
     this.checkRange(code);
-    return this.width[code - this.from] as number;
+    return this.width[code - this.from];
   }
 
   appendToArray(array: PdfArray): void {

@@ -1,8 +1,9 @@
 import type { PdfSize } from "../geometry.ts";
 import type { PdfDictionary } from "../primitives/pdf-dictionary.ts";
 import type { PdfFontMetrics } from "./font-metrics.ts";
-import { applySpacing, countSpaces, type PdfStringFormat } from "./string-format.ts";
+import { applySpacing, type PdfStringFormat } from "./string-format.ts";
 import { PdfStringLayouter } from "./string-layouter.ts";
+import { StringTokenizer } from "./string-tokenizer.ts";
 
 export type PdfFontStyle = "regular" | "bold" | "italic";
 
@@ -39,6 +40,13 @@ export abstract class PdfFont {
     return new PdfStringLayouter().layout(text, this, format).size;
   }
 
+  /** @internal The width of the text as one line, in points. */
+  getLineWidth(line: string, format?: PdfStringFormat): number {
+    const width =
+      this.getTextWidth(line, 0, line.length) * 0.001 * this.helper.metrics.getSize(format);
+    return applySpacing(width, line.length, StringTokenizer.getCharacterCount(line), format);
+  }
+
   /**
    * @internal The advance widths of the code units from `start` to before `end`, added up, in thousandths of the
    * size. It takes a range so that measuring a word needs no substring.
@@ -55,13 +63,6 @@ export class PdfFontHelper {
   style: PdfFontStyle = "regular";
   isBold = false;
   isItalic = false;
-
-  /** The width of the text as one line, in points. */
-  static getLineWidth(font: PdfFont, line: string, format?: PdfStringFormat): number {
-    const width =
-      font.getTextWidth(line, 0, line.length) * font.helper.metrics.getSize(format) * 0.001;
-    return applySpacing(width, line.length, countSpaces(line, 0, line.length), format);
-  }
 
   initialize(size: number, { style, multiStyle }: PdfFontStyleOptions = {}): void {
     this.setSize(size);

@@ -32,18 +32,6 @@ export class PdfStringFormat {
   }
 }
 
-/** The spaces and tabs among the code units from `start` to before `end`. */
-export function countSpaces(text: string, start: number, end: number): number {
-  let count = 0;
-  for (let i = start; i < end; i++) {
-    const unit = text.charCodeAt(i);
-    if (unit === 0x20 || unit === 0x09) {
-      count++;
-    }
-  }
-  return count;
-}
-
 /** A line's width with the format's character and word spacing added. */
 export function applySpacing(
   width: number,
