@@ -1,1 +1,16 @@
-export {};
+export { PdfDocument, type PdfDocumentOptions } from "./document/pdf-document.ts";
+export type { PdfDocumentInformation } from "./document/pdf-document-information.ts";
+export type { PdfFileStructure, PdfVersion } from "./document/pdf-file-structure.ts";
+export { PdfArgumentError } from "./errors.ts";
+export { PdfPoint, PdfRectangle, PdfSize } from "./geometry.ts";
+export type { PdfPage } from "./pages/pdf-page.ts";
+export type { PdfPageCollection } from "./pages/pdf-page-collection.ts";
+export {
+  PdfMargins,
+  type PdfPageOrientation,
+  type PdfPageRotateAngle,
+  PdfPageSettings,
+} from "./pages/pdf-page-settings.ts";
+export type { PdfSection } from "./pages/pdf-section.ts";
+export type { PdfSectionCollection } from "./pages/pdf-section-collection.ts";
+export type { PdfSecurity } from "./security/pdf-security.ts";

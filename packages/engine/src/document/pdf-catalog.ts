@@ -1,0 +1,24 @@
+import { PdfArgumentError } from "../errors.ts";
+import { PdfDictionary, PdfName } from "../primitives/index.ts";
+
+/** The dictionary at a document's root. */
+export class PdfCatalog extends PdfDictionary {
+  constructor() {
+    super();
+    this.setName("Type", "Catalog");
+  }
+
+  static fromSource(source: PdfDictionary): PdfCatalog {
+    if (!source.containsKey("Pages") && !source.containsKey("Type")) {
+      throw new PdfArgumentError("Cannot find the PDF catalog information");
+    }
+    const catalog = new PdfCatalog();
+    catalog.copyDictionary(source);
+    if (!source.getName("Type")?.includes("Catalog")) {
+      catalog.addItems("Type", new PdfName("Catalog"));
+    }
+    // What was mended here is no reason to write the catalog again.
+    catalog.freezeChanges();
+    return catalog;
+  }
+}

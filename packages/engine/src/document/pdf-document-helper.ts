@@ -1,0 +1,57 @@
+import { PdfArgumentError } from "../errors.ts";
+import { PdfCrossTable } from "../io/pdf-cross-table.ts";
+import { dereference, PdfDictionary, PdfReferenceHolder, PdfString } from "../primitives/index.ts";
+import { invalidPassword, PdfEncryptor } from "../security/pdf-encryptor.ts";
+import { type PdfSecurity, PdfSecurityHelper } from "../security/pdf-security.ts";
+import { PdfCatalog } from "./pdf-catalog.ts";
+import type { PdfDocument, PdfDocumentOptions } from "./pdf-document.ts";
+
+/** Called with the bytes of a file that was just written; they may be changed in place. */
+export type DocumentSavedHandler = (file: Uint8Array) => void;
+
+/** What the rest of the engine needs of a document beyond its public face. */
+export class PdfDocumentHelper {
+  readonly crossTable: PdfCrossTable;
+  readonly catalog: PdfCatalog;
+  readonly security: PdfSecurity;
+  /** Whether the document was read from bytes. */
+  readonly isLoadedDocument: boolean;
+  /** Whether the file it was read from is encrypted. */
+  readonly isEncrypted: boolean;
+  readonly documentSavedHandlers: DocumentSavedHandler[] = [];
+
+  constructor(document: PdfDocument, { inputBytes, password = "" }: PdfDocumentOptions) {
+    this.isLoadedDocument = inputBytes !== undefined;
+    this.crossTable = new PdfCrossTable(document, inputBytes);
+    const encryptor = openEncryption(this.crossTable, password);
+    this.isEncrypted = encryptor !== undefined;
+    this.security = PdfSecurityHelper.getSecurity(encryptor);
+    this.catalog = inputBytes ? openCatalog(this.crossTable) : new PdfCatalog();
+    if (!(this.crossTable.trailer.get("Root") instanceof PdfReferenceHolder)) {
+      this.crossTable.trailer.addItems("Root", new PdfReferenceHolder(this.catalog));
+    }
+  }
+}
+
+function openCatalog(crossTable: PdfCrossTable): PdfCatalog {
+  const source = crossTable.documentCatalog ?? new PdfDictionary();
+  const catalog = PdfCatalog.fromSource(source);
+  crossTable.objects.replace(source, catalog);
+  return catalog;
+}
+
+/** Undefined for a file that is not encrypted; fails when the password does not open it. */
+function openEncryption(crossTable: PdfCrossTable, password: string): PdfEncryptor | undefined {
+  const dictionary = crossTable.encryptorDictionary;
+  if (!dictionary) return undefined;
+  const encryptor = new PdfEncryptor();
+  encryptor.readFromDictionary(dictionary);
+  const id = dereference(crossTable.trailer.getArray("ID")?.at(0));
+  const firstId = id instanceof PdfString ? id : new PdfString("");
+  if (!encryptor.checkPassword(password, firstId, !encryptor.encryptOnlyAttachment)) {
+    throw new PdfArgumentError(invalidPassword, { name: "password" });
+  }
+  // Reading goes on with the file's own keys when the document gets other passwords.
+  crossTable.encryptor = encryptor.clone();
+  return encryptor;
+}

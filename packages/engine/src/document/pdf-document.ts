@@ -1,0 +1,136 @@
+import { latin1Text } from "../bytes.ts";
+import { PdfArgumentError } from "../errors.ts";
+import { type FileWriterOptions, writeUpdate, writeWholeFile } from "../io/file-writer.ts";
+import { PdfReader } from "../io/pdf-reader.ts";
+import { changedObjects, prepareObjects, reachableObjects } from "../io/saved-objects.ts";
+import { LoadedDocumentPages } from "../pages/loaded-document-pages.ts";
+import { NewDocumentPages } from "../pages/new-document-pages.ts";
+import type { PdfPageCollection } from "../pages/pdf-page-collection.ts";
+import { PdfPageSettings } from "../pages/pdf-page-settings.ts";
+import { PdfSectionCollection } from "../pages/pdf-section-collection.ts";
+import { PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
+import { createObjectEncryption } from "../security/object-encryption.ts";
+import type { PdfEncryptor } from "../security/pdf-encryptor.ts";
+import type { PdfSecurity } from "../security/pdf-security.ts";
+import { PdfDocumentHelper } from "./pdf-document-helper.ts";
+import { PdfDocumentInformation } from "./pdf-document-information.ts";
+import { PdfFileStructure } from "./pdf-file-structure.ts";
+
+export interface PdfDocumentOptions {
+  /** The file to open; without it the document is new and empty. */
+  readonly inputBytes?: Uint8Array;
+  /** The user's or the owner's password of a protected file. */
+  readonly password?: string;
+}
+
+/** A PDF document: open one from its bytes or start a new one, work on it, and save it any number of times. */
+export class PdfDocument {
+  /** @internal */
+  readonly helper: PdfDocumentHelper;
+  readonly fileStructure = new PdfFileStructure();
+  /** How new pages look. */
+  readonly pageSettings = new PdfPageSettings();
+  /** The groups of pages of a new document. */
+  readonly sections = new PdfSectionCollection(this);
+  readonly pages: PdfPageCollection;
+  #information: PdfDocumentInformation | undefined;
+
+  constructor(options: PdfDocumentOptions = {}) {
+    this.pageSettings.setMargins(40);
+    this.helper = new PdfDocumentHelper(this, options);
+    const { catalog, crossTable, isLoadedDocument } = this.helper;
+    if (isLoadedDocument) {
+      this.fileStructure.readVersion(catalog.getName("Version") ?? readVersion(crossTable.data!));
+      this.pages = new LoadedDocumentPages(this);
+    } else {
+      catalog.addItems("Pages", new PdfReferenceHolder(this.sections));
+      this.pages = new NewDocumentPages(this.sections);
+    }
+  }
+
+  get security(): PdfSecurity {
+    return this.helper.security;
+  }
+
+  get documentInformation(): PdfDocumentInformation {
+    if (!this.#information) {
+      const { trailer } = this.helper.crossTable;
+      const loaded = trailer.getDictionary("Info");
+      this.#information = new PdfDocumentInformation(loaded);
+      if (!loaded) trailer.addItems("Info", new PdfReferenceHolder(this.#information));
+    }
+    return this.#information;
+  }
+
+  /** The document as a file: the loaded one with an update appended, or a whole new one. */
+  saveSync(): Uint8Array {
+    const { isLoadedDocument, security, documentSavedHandlers } = this.helper;
+    const { isModified, encryptor } = security.helper;
+    if (encryptor.encryptOnlyAttachment && !encryptor.hasFileKey) {
+      throw new PdfArgumentError("User password cannot be empty for encrypt only attachment.");
+    }
+    const isUpdate =
+      isLoadedDocument &&
+      this.fileStructure.incrementalUpdate &&
+      !isModified &&
+      !encryptor.encryptOnlyAttachment;
+    const file = isUpdate ? this.#saveUpdate() : this.#saveWhole();
+    for (const handler of documentSavedHandlers) handler(file);
+    return file;
+  }
+
+  async save(): Promise<Uint8Array> {
+    return this.saveSync();
+  }
+
+  /** Lets go of the file and everything read from it; what was saved stays. */
+  dispose(): void {
+    this.helper.crossTable.dispose();
+  }
+
+  #saveUpdate(): Uint8Array {
+    const { crossTable, catalog } = this.helper;
+    const select = () => changedObjects(crossTable);
+    prepareObjects(select, catalog);
+    const hasInformation = crossTable.trailer.get("Info") instanceof PdfReferenceHolder;
+    if (catalog.changed && hasInformation && !this.documentInformation.element.changed) {
+      this.documentInformation.modificationDate = new Date();
+    }
+    return writeUpdate(crossTable, select(), this.#writerOptions(crossTable.encryptor));
+  }
+
+  #saveWhole(): Uint8Array {
+    const { isLoadedDocument, crossTable, catalog, security } = this.helper;
+    const { encryptor } = security.helper;
+    if (isLoadedDocument) this.documentInformation;
+    else if (this.pages.count === 0) this.pages.add();
+    const trailer = new PdfDictionary();
+    trailer.addItems("Root", new PdfReferenceHolder(catalog));
+    trailer.setProperty("Info", crossTable.trailer.get("Info"));
+    if (encryptor.encrypt) {
+      const dictionary = encryptor.saveToDictionary(new PdfDictionary());
+      trailer.addItems("Encrypt", new PdfReferenceHolder(dictionary));
+      trailer.addItems("ID", encryptor.fileID);
+    }
+    const objects = prepareObjects(() => reachableObjects(trailer), catalog);
+    return writeWholeFile(
+      trailer,
+      objects,
+      this.#writerOptions(encryptor.encrypt ? encryptor : undefined),
+    );
+  }
+
+  #writerOptions(encryptor: PdfEncryptor | undefined): FileWriterOptions {
+    return {
+      version: this.fileStructure.versionText,
+      compressionLevel: "normal",
+      encryptionOf: encryptor && ((reference) => createObjectEncryption(encryptor, reference)),
+    };
+  }
+}
+
+/** What a file's header says after "%PDF-". */
+function readVersion(data: Uint8Array): string {
+  const start = new PdfReader(data).searchForward("%PDF-") + 5;
+  return latin1Text(data, start, start + 3);
+}

@@ -1,0 +1,124 @@
+import type { PdfDocument } from "../document/pdf-document.ts";
+import {
+  type IPdfObjectTable,
+  type IPdfPrimitive,
+  PdfArray,
+  PdfDictionary,
+  PdfNull,
+  PdfReference,
+} from "../primitives/index.ts";
+import { decryptObject } from "../security/object-encryption.ts";
+import type { PdfEncryptor } from "../security/pdf-encryptor.ts";
+import { CrossTable } from "./cross-table.ts";
+import { PdfMainObjectCollection } from "./pdf-main-object-collection.ts";
+
+/** A document's object table: finds the objects behind references and gives new ones their numbers. */
+export class PdfCrossTable implements IPdfObjectTable {
+  readonly document: PdfDocument;
+  readonly objects = new PdfMainObjectCollection();
+  /** The loaded file, and what it says of its objects; absent for a new document. */
+  readonly data: Uint8Array | undefined;
+  readonly file: CrossTable | undefined;
+  readonly trailer: PdfDictionary;
+  #encryptor: PdfEncryptor | undefined;
+  #nextObjectNumber: number;
+  /** Other documents' objects that were copied here: what is shared there is shared here. */
+  readonly #copies = new WeakMap<IPdfPrimitive, IPdfPrimitive>();
+  readonly #unfilledCopies: [source: IPdfPrimitive, copy: IPdfPrimitive][] = [];
+  #isFilling = false;
+
+  constructor(document: PdfDocument, data?: Uint8Array) {
+    this.document = document;
+    this.data = data;
+    this.file = data && new CrossTable(data, this);
+    this.trailer = this.file?.trailer ?? new PdfDictionary();
+    this.#nextObjectNumber = this.file?.size ?? 1;
+  }
+
+  get nextObjectNumber(): number {
+    return this.#nextObjectNumber;
+  }
+
+  get documentCatalog(): PdfDictionary | undefined {
+    return this.trailer.getDictionary("Root");
+  }
+
+  get encryptorDictionary(): PdfDictionary | undefined {
+    return this.trailer.getDictionary("Encrypt");
+  }
+
+  /** Holds the keys of an encrypted file. */
+  get encryptor(): PdfEncryptor | undefined {
+    return this.#encryptor;
+  }
+
+  set encryptor(encryptor: PdfEncryptor) {
+    this.#encryptor = encryptor;
+    this.file!.encryptor = encryptor;
+  }
+
+  getObject({ objNum }: PdfReference): IPdfPrimitive | undefined {
+    const known = this.objects.withNumber(objNum);
+    if (known) return known.object;
+    const object = this.file?.getObject(objNum);
+    if (!object) return undefined;
+    const reference = new PdfReference(objNum, this.file!.generation(objNum));
+    if (this.#encryptor && !this.file!.isInObjectStream(objNum)) {
+      decryptObject(object, reference, this.#encryptor);
+    }
+    this.objects.add(object, reference, false);
+    return object;
+  }
+
+  /** The reference of an indirect object; one that has none yet gets the next free number. */
+  getReference(object: IPdfPrimitive): PdfReference {
+    const known = this.objects.lookFor(object);
+    if (known) return known.reference;
+    const reference = new PdfReference(this.#nextObjectNumber++, 0);
+    this.objects.add(object, reference, true);
+    return reference;
+  }
+
+  copyOf(source: IPdfPrimitive): IPdfPrimitive {
+    const known = this.#copies.get(source);
+    if (known) return known;
+    if (!(source instanceof PdfDictionary || source instanceof PdfArray)) {
+      const copy = source.cloneObject(this);
+      this.#copies.set(source, copy);
+      return copy;
+    }
+    if (source instanceof PdfDictionary) {
+      if (source.isPage) return new PdfNull();
+      if (source.getName("Type") === "Catalog") return this.document.helper.catalog;
+    }
+    const copy = source.createCopy();
+    this.#copies.set(source, copy);
+    this.#unfilledCopies.push([source, copy]);
+    if (!this.#isFilling) this.#fillCopies();
+    return copy;
+  }
+
+  /** A list instead of recursion: references may lead from object to object any number of times. */
+  #fillCopies(): void {
+    const filled = [];
+    this.#isFilling = true;
+    try {
+      for (let next = this.#unfilledCopies.pop(); next; next = this.#unfilledCopies.pop()) {
+        filled.push(next);
+        const [source, copy] = next as [PdfDictionary, PdfDictionary];
+        source.fillCopy(copy, this);
+      }
+    } catch (error) {
+      // Half a copy must not stand in for its source the next time.
+      for (const [source] of [...filled, ...this.#unfilledCopies]) this.#copies.delete(source);
+      this.#unfilledCopies.length = 0;
+      throw error;
+    } finally {
+      this.#isFilling = false;
+    }
+  }
+
+  dispose(): void {
+    this.objects.clear();
+  }
+}

@@ -1,0 +1,104 @@
+import { ByteBuffer } from "../bytes.ts";
+import type { PdfDocument } from "../document/pdf-document.ts";
+import { PdfRectangle } from "../geometry.ts";
+import {
+  dereference,
+  PdfArray,
+  type PdfDictionary,
+  PdfNumber,
+  PdfReferenceHolder,
+  PdfStream,
+} from "../primitives/index.ts";
+import { fromDegrees, type PdfPageRotateAngle } from "./pdf-page-settings.ts";
+import type { PdfSection } from "./pdf-section.ts";
+
+/** What renderers assume of a page that names no size. */
+const defaultBox = new PdfRectangle(0, 0, 612, 792);
+
+/** What the rest of the engine needs of a page beyond its public face. */
+export class PdfPageHelper {
+  readonly dictionary: PdfDictionary;
+  /** Whether the page was read from a file. */
+  readonly isLoadedPage: boolean;
+  /** A new page's section. */
+  section: PdfSection | undefined;
+  readonly #document: PdfDocument | undefined;
+
+  constructor(dictionary: PdfDictionary, isLoadedPage: boolean, document?: PdfDocument) {
+    this.dictionary = dictionary;
+    this.isLoadedPage = isLoadedPage;
+    this.#document = document;
+  }
+
+  get document(): PdfDocument | undefined {
+    return this.#document ?? this.section?.parent?.document;
+  }
+
+  assignSection(section: PdfSection): void {
+    this.section = section;
+    this.dictionary.addItems("Parent", new PdfReferenceHolder(section));
+  }
+
+  /** In the file's own coordinates, y growing up, as the page or the nearest node above has it. */
+  get mediaBox(): PdfRectangle | undefined {
+    return this.#readBox("MediaBox");
+  }
+
+  get cropBox(): PdfRectangle | undefined {
+    return this.#readBox("CropBox");
+  }
+
+  /** The part of the page that is seen, in the file's own coordinates. */
+  get displayedBox(): PdfRectangle {
+    if (!this.isLoadedPage && this.section) {
+      const { width, height } = this.section.pageSettings;
+      return new PdfRectangle(0, 0, width, height);
+    }
+    const media = this.mediaBox ?? defaultBox;
+    const crop = this.cropBox;
+    return (crop && intersect(crop, media)) ?? media;
+  }
+
+  get rotation(): PdfPageRotateAngle {
+    const value = this.dictionary.getValue("Rotate");
+    return fromDegrees(value instanceof PdfNumber ? value.value : 0);
+  }
+
+  /** The page's content streams in order, for reading. */
+  get contentStreams(): PdfStream[] {
+    const contents = this.dictionary.resolve("Contents");
+    const entries = contents instanceof PdfArray ? contents.elements.map(dereference) : [contents];
+    return entries.filter((entry) => entry instanceof PdfStream);
+  }
+
+  /** The page's /Contents as an array that may be added to; what is no array becomes one. */
+  get contents(): PdfArray {
+    const contents = this.dictionary.resolve("Contents");
+    if (contents instanceof PdfArray) return contents;
+    const streams = contents instanceof PdfStream ? [new PdfReferenceHolder(contents)] : [];
+    return this.dictionary.addItems("Contents", new PdfArray(streams));
+  }
+
+  /** All content streams decoded, each followed by a line end. */
+  combineContent(): Uint8Array {
+    const buffer = new ByteBuffer();
+    for (const stream of this.contentStreams) {
+      buffer.append(stream.getDecompressedData());
+      buffer.appendLatin1("\r\n");
+    }
+    return buffer.view;
+  }
+
+  #readBox(key: string): PdfRectangle | undefined {
+    const value = this.dictionary.getValue(key);
+    if (!(value instanceof PdfArray) || !value.toNumbers() || value.count < 4) return undefined;
+    const box = value.toRectangle();
+    return box.width > 0 && box.height > 0 ? box : undefined;
+  }
+}
+
+function intersect(a: PdfRectangle, b: PdfRectangle): PdfRectangle | undefined {
+  const [x, y] = [Math.max(a.x, b.x), Math.max(a.y, b.y)];
+  const [width, height] = [Math.min(a.right, b.right) - x, Math.min(a.bottom, b.bottom) - y];
+  return width > 0 && height > 0 ? new PdfRectangle(x, y, width, height) : undefined;
+}
