@@ -1,0 +1,141 @@
+import { PdfDictionary, PdfStream } from "../primitives/index.ts";
+import type { CrossReferenceEntries } from "./cross-reference-entries.ts";
+import type { PdfParser } from "./pdf-parser.ts";
+
+export interface CrossReferenceSection {
+  readonly trailer: PdfDictionary;
+  readonly isStream: boolean;
+}
+
+/** Finds the number of the object whose header an offset of the file leads to. */
+type NumberLookup = (offset: number) => number | undefined;
+
+/**
+ * Reads the table or the cross-reference stream at a position into `entries`; what is there already is newer and stays.
+ * Free entries are left out: files do list objects as free that they use. Undefined when no section stands there.
+ */
+export function readSection(
+  parser: PdfParser,
+  position: number,
+  entries: CrossReferenceEntries,
+  findNumber: NumberLookup,
+): CrossReferenceSection | undefined {
+  const { lexer } = parser;
+  lexer.position = position;
+  if (lexer.getNextToken() === "xRef") {
+    const trailer = readTable(parser, entries, findNumber);
+    return trailer && { trailer, isStream: false };
+  }
+  const stream = parser.parseOffset(position)?.value;
+  if (!(stream instanceof PdfStream) || !readRows(stream, entries)) return undefined;
+  return { trailer: new PdfDictionary(stream), isStream: true };
+}
+
+/** Reads on behind "xref". Rows are told from the lines that open a subsection by their last letter, not by counting. */
+function readTable(
+  parser: PdfParser,
+  entries: CrossReferenceEntries,
+  findNumber: NumberLookup,
+): PdfDictionary | undefined {
+  const { lexer } = parser;
+  let subsection = new Subsection(0);
+  const store = () => {
+    const { position } = lexer;
+    subsection.store(entries, findNumber);
+    lexer.position = position;
+  };
+  for (;;) {
+    const token = lexer.getNextToken();
+    if (token !== "number") {
+      if (token === "dictionaryStart") lexer.unread();
+      else if (token !== "trailer") return undefined;
+      store();
+      const trailer = parser.simple();
+      return trailer instanceof PdfDictionary ? trailer : undefined;
+    }
+    const first = lexer.number;
+    if (lexer.getNextToken() !== "number") return undefined;
+    const second = lexer.number;
+    if (lexer.getNextToken() === "objectType") {
+      subsection.add(first, second, lexer.data[lexer.tokenStart] === 0x6e);
+    } else {
+      lexer.unread();
+      store();
+      subsection = new Subsection(first);
+    }
+  }
+}
+
+class Subsection {
+  readonly #start: number;
+  /** The offset of each object in use, -1 for a free one. */
+  readonly #offsets: number[] = [];
+  readonly #generations: number[] = [];
+
+  constructor(start: number) {
+    this.#start = start;
+  }
+
+  add(offset: number, generation: number, isInUse: boolean): void {
+    this.#offsets.push(isInUse ? offset : -1);
+    this.#generations.push(generation);
+  }
+
+  store(entries: CrossReferenceEntries, findNumber: NumberLookup): void {
+    const start = this.#start + this.#findShift(findNumber);
+    this.#offsets.forEach((offset, row) => {
+      const objectNumber = start + row;
+      if (offset < 0) entries.reserve(objectNumber);
+      else if (!entries.has(objectNumber)) {
+        entries.setOffset(objectNumber, offset, this.#generations[row]);
+      }
+    });
+  }
+
+  /** Some tables count from 1 where they mean 0, or the other way round; the objects themselves know. */
+  #findShift(findNumber: NumberLookup): number {
+    const shifts = [
+      this.#offsets.findIndex((offset) => offset >= 0),
+      this.#offsets.findLastIndex((offset) => offset >= 0),
+    ].map((row) => {
+      const found = row < 0 ? undefined : findNumber(this.#offsets[row]);
+      return found === undefined ? 0 : found - row - this.#start;
+    });
+    return shifts[0] === shifts[1] ? shifts[0] : 0;
+  }
+}
+
+/** The rows of a cross-reference stream, as far as its data go; false when it is none. */
+function readRows(stream: PdfStream, entries: CrossReferenceEntries): boolean {
+  const widths = stream.getArray("W")?.toNumbers()?.map(Math.trunc);
+  if (!widths || widths.length < 3 || !widths.every((width) => width >= 0)) return false;
+  const [typeWidth, secondWidth, thirdWidth] = widths;
+  const rowLength = widths.reduce((sum, width) => sum + width, 0);
+  if (rowLength === 0) return false;
+
+  const data = stream.getDecompressedData();
+  const index = stream.getArray("Index")?.toNumbers() ?? [0, stream.getInt("Size")];
+  let at = 0;
+  for (let i = 0; i + 1 < index.length; i += 2) {
+    const end = index[i] + index[i + 1];
+    for (let objectNumber = index[i]; objectNumber < end; objectNumber++, at += rowLength) {
+      if (at + rowLength > data.length) return true;
+      const type = typeWidth === 0 ? 1 : readField(data, at, typeWidth);
+      const second = readField(data, at + typeWidth, secondWidth);
+      const third = readField(data, at + typeWidth + secondWidth, thirdWidth);
+      // There is no such type: the data were not decoded.
+      if (type > 2) return false;
+      if (type === 0) entries.reserve(objectNumber);
+      else if (entries.has(objectNumber)) continue;
+      else if (type === 1) entries.setOffset(objectNumber, second, third);
+      else entries.setMember(objectNumber, second, third);
+    }
+  }
+  return true;
+}
+
+function readField(data: Uint8Array, start: number, width: number): number {
+  let value = 0;
+  for (let at = start; at < start + width; at++) value = value * 256 + data[at];
+  return value;
+}

@@ -1,0 +1,320 @@
+import { PdfArgumentError } from "../errors.ts";
+import { maxObjectStreamBytes } from "../limits.ts";
+import {
+  type IPdfObjectTable,
+  type IPdfPrimitive,
+  type PdfDictionary,
+  PdfNumber,
+  PdfStream,
+} from "../primitives/index.ts";
+import { CrossReferenceEntries } from "./cross-reference-entries.ts";
+import { type CrossReferenceSection, readSection } from "./cross-reference-section.ts";
+import { ObjectStream } from "./object-stream.ts";
+import { PdfParser } from "./pdf-parser.ts";
+import { PdfReader } from "./pdf-reader.ts";
+import { type FoundObjects, headerStart, rebuildXrefTable } from "./repair-scan.ts";
+
+/** How far behind the stated offset the newest table may begin. */
+const nearby = 64;
+
+/** What reading needs of a document's encryption. */
+export interface IPdfDecryptor {
+  readonly encryptOnlyAttachment: boolean;
+  encryptData(
+    objectNumber: number,
+    generation: number,
+    data: Uint8Array,
+    isEncryption: boolean,
+  ): Uint8Array;
+}
+
+/** The cross-reference data of a loaded file. Opening reads these alone; objects are read when asked for. */
+export class CrossTable {
+  /** The dictionary of the newest section. */
+  readonly trailer: PdfDictionary;
+  /** Whether the newest section is a stream. */
+  readonly isCrossReferenceStream: boolean;
+  /** Where the newest section stands, counted as the file counts: from `headerOffset`. */
+  readonly startCrossReference: number;
+  /** What the file's offsets count from: its start, or its header when other data precede that. */
+  readonly headerOffset: number;
+
+  readonly #data: Uint8Array;
+  readonly #table: IPdfObjectTable;
+  readonly #parser: PdfParser;
+  /** What offsets may count from, the likeliest first. */
+  #origins: readonly number[];
+  #entries = new CrossReferenceEntries();
+  /** Whether an older section could not be read, so that entries are missing. */
+  #isIncomplete = false;
+  #found: FoundObjects | undefined;
+
+  readonly #objects = new Map<number, IPdfPrimitive | undefined>();
+  readonly #objectStreams = new Map<number, ObjectStream | undefined>();
+  #objectStreamBytes = 0;
+  #isFindingLength = false;
+  /** Set once the password was checked; without it an encrypted file's object streams stay closed. */
+  encryptor: IPdfDecryptor | undefined;
+
+  constructor(data: Uint8Array, table: IPdfObjectTable) {
+    const header = new PdfReader(data).searchForward("%PDF-");
+    if (header < 0) {
+      throw new PdfArgumentError("Could not find valid signature (%PDF-)", { value: -1 });
+    }
+    this.#data = withoutAppendix(data);
+    this.#table = table;
+    this.#parser = this.#createParser();
+    this.#origins = header > 0 ? [header, 0] : [0];
+
+    const newest = this.#readNewestSection();
+    if (!newest) throw new PdfArgumentError("Invalid cross reference table.");
+    const { position, section } = newest;
+    this.trailer = section.trailer;
+    this.isCrossReferenceStream = section.isStream;
+    this.headerOffset = this.#findOrigin();
+    this.#origins = [...new Set([this.headerOffset, ...this.#origins])];
+    this.startCrossReference = position - this.headerOffset;
+    this.#readOlderSections(section.trailer, position);
+  }
+
+  /** One above the highest object number that the file uses. */
+  get size(): number {
+    this.#complete();
+    return this.#entries.size;
+  }
+
+  has(objectNumber: number): boolean {
+    if (!this.#entries.has(objectNumber)) this.#complete();
+    return this.#entries.has(objectNumber);
+  }
+
+  generation(objectNumber: number): number {
+    return this.#entries.generation(objectNumber);
+  }
+
+  /** Whether an object is packed into a stream, whose encryption then covers it. */
+  isInObjectStream(objectNumber: number): boolean {
+    return this.#entries.objectStream(objectNumber) > 0;
+  }
+
+  objectNumbers(): Iterable<number> {
+    this.#complete();
+    return this.#entries.objectNumbers();
+  }
+
+  /** The same object at each call; undefined when the file has none that can be read. */
+  getObject(objectNumber: number): IPdfPrimitive | undefined {
+    if (this.#objects.has(objectNumber)) return this.#objects.get(objectNumber);
+    if (!this.has(objectNumber)) return undefined;
+    if (this.#isLocked && this.isInObjectStream(objectNumber)) return undefined;
+    let object = this.#read(objectNumber);
+    if (!object) {
+      this.#entries.copy(this.#findAllObjects(), objectNumber);
+      object = this.#read(objectNumber);
+    }
+    this.#objects.set(objectNumber, object);
+    return object;
+  }
+
+  get #isLocked(): boolean {
+    return !this.encryptor && this.trailer.containsKey("Encrypt");
+  }
+
+  #createParser(): PdfParser {
+    return new PdfParser(this.#data, this.#table, (number) => this.#findLength(number));
+  }
+
+  #readNewestSection(): { position: number; section: CrossReferenceSection } | undefined {
+    for (const { position, isGuess } of this.#newestSectionPositions()) {
+      this.#entries = new CrossReferenceEntries();
+      const section = this.#readSection(position);
+      if (!section) continue;
+      this.#isIncomplete = isGuess;
+      return { position, section };
+    }
+    return undefined;
+  }
+
+  /** Where "startxref" leads; then the places that it most likely means. */
+  *#newestSectionPositions(): Generator<{ position: number; isGuess: boolean }> {
+    const { lexer } = this.#parser;
+    const reader = new PdfReader(this.#data, this.#data.length);
+    const keyword = reader.searchBack("startxref");
+    if (keyword >= 0) {
+      lexer.position = keyword + "startxref".length;
+      if (lexer.getNextToken() === "number") {
+        const offset = lexer.number;
+        for (const origin of this.#origins) yield { position: origin + offset, isGuess: false };
+        reader.position = offset;
+        const next = reader.searchForward("xref");
+        if (next >= 0 && next < offset + nearby) yield { position: next, isGuess: true };
+      }
+      reader.position = keyword;
+    }
+    const end = reader.position;
+    const lastTable = reader.searchBack("xref");
+    if (lastTable >= 0) yield { position: lastTable, isGuess: true };
+    reader.position = end;
+    if (reader.searchBack("/XRef") >= 0 && reader.searchBack("obj") >= 0) {
+      yield { position: headerStart(this.#data, reader.position), isGuess: true };
+    }
+  }
+
+  #readSection(position: number): CrossReferenceSection | undefined {
+    try {
+      return readSection(this.#parser, position, this.#entries, (offset) => {
+        for (const origin of this.#origins) {
+          const header = this.#parser.readHeader(origin + offset);
+          if (header) return header.objectNumber;
+        }
+        return undefined;
+      });
+    } catch (error) {
+      // Its data decode to too much, or name a predictor that does not exist.
+      if (error instanceof PdfArgumentError) return undefined;
+      throw error;
+    }
+  }
+
+  /** An object that stands where its entry says tells what the entries count from. */
+  #findOrigin(): number {
+    if (this.#origins.length === 1) return 0;
+    for (const objectNumber of this.#entries.objectNumbers()) {
+      const offset = this.#entries.offset(objectNumber);
+      for (const origin of offset < 0 ? [] : this.#origins) {
+        const header = this.#parser.readHeader(origin + offset);
+        if (header?.objectNumber === objectNumber) return origin;
+      }
+    }
+    return this.#origins[0];
+  }
+
+  #readOlderSections(newestTrailer: PdfDictionary, newestPosition: number): void {
+    const visited = new Set([newestPosition]);
+    const readAt = (offset: IPdfPrimitive | undefined): CrossReferenceSection | undefined => {
+      if (!(offset instanceof PdfNumber)) return undefined;
+      for (const origin of this.#origins) {
+        const position = origin + offset.value;
+        const section = visited.has(position) ? undefined : this.#readSection(position);
+        if (!section) continue;
+        visited.add(position);
+        return section;
+      }
+      this.#isIncomplete = true;
+      return undefined;
+    };
+    let trailer: PdfDictionary | undefined = newestTrailer;
+    while (trailer) {
+      readAt(trailer.get("XRefStm"));
+      trailer = readAt(trailer.get("Prev"))?.trailer;
+    }
+  }
+
+  /** Adds what a scan of the file finds, if an older section could not be read. */
+  #complete(): void {
+    if (!this.#isIncomplete) return;
+    const found = this.#findAllObjects();
+    for (const objectNumber of found.objectNumbers()) {
+      if (!this.#entries.has(objectNumber)) this.#entries.copy(found, objectNumber);
+    }
+    this.#isIncomplete = this.#isLocked;
+  }
+
+  #read(objectNumber: number): IPdfPrimitive | undefined {
+    const objectStream = this.#entries.objectStream(objectNumber);
+    if (objectStream === 0) return this.#readOwn(objectNumber);
+    const index = this.#entries.index(objectNumber);
+    return this.#openObjectStream(objectStream)?.getObject(objectNumber, index);
+  }
+
+  /** Reads an object that stands by itself, if it is where its entry says. */
+  #readOwn(objectNumber: number): IPdfPrimitive | undefined {
+    const offset = this.#entries.offset(objectNumber);
+    if (offset < 0) return undefined;
+    for (const origin of this.#origins) {
+      const object = this.#parser.parseOffset(origin + offset);
+      if (object?.objectNumber !== objectNumber) continue;
+      this.#entries.setOffset(objectNumber, origin + offset - this.headerOffset, object.generation);
+      return object.value;
+    }
+    return undefined;
+  }
+
+  #openObjectStream(objectNumber: number): ObjectStream | undefined {
+    if (this.#isLocked) return undefined;
+    if (this.#objectStreams.has(objectNumber)) return this.#objectStreams.get(objectNumber);
+    // While it is being opened it has no members: its own length may be listed as one.
+    this.#objectStreams.set(objectNumber, undefined);
+    let stream = this.#readOwn(objectNumber);
+    if (!stream) {
+      this.#entries.copy(this.#findOwnObjects().entries, objectNumber);
+      stream = this.#readOwn(objectNumber);
+    }
+    if (!(stream instanceof PdfStream)) return undefined;
+    const objectStream = this.#decodeObjectStream(stream, objectNumber);
+    this.#objectStreams.set(objectNumber, objectStream);
+    return objectStream;
+  }
+
+  #decodeObjectStream(stream: PdfStream, objectNumber: number): ObjectStream | undefined {
+    const { encryptor } = this;
+    if (encryptor && !encryptor.encryptOnlyAttachment) {
+      const generation = this.generation(objectNumber);
+      stream.decryptWith((data) => encryptor.encryptData(objectNumber, generation, data, false));
+    }
+    try {
+      const data = stream.getDecompressedData();
+      this.#objectStreamBytes += data.length;
+      if (this.#objectStreamBytes > maxObjectStreamBytes) return undefined;
+      return new ObjectStream(stream, data, this.#table);
+    } catch (error) {
+      if (error instanceof PdfArgumentError) return undefined;
+      throw error;
+    }
+  }
+
+  /** A stream's length without any repair: the parser can measure the stream itself. */
+  #findLength(objectNumber: number): number | undefined {
+    if (this.#isFindingLength) return undefined;
+    this.#isFindingLength = true;
+    try {
+      const length = this.#read(objectNumber);
+      return length instanceof PdfNumber ? length.intValue : undefined;
+    } finally {
+      this.#isFindingLength = false;
+    }
+  }
+
+  /** What a scan of the whole file finds; it runs once, when an object is not where it should be. */
+  #findOwnObjects(): FoundObjects {
+    if (!this.#found) {
+      this.#found = { entries: new CrossReferenceEntries(), objectStreams: [] };
+      this.#found = rebuildXrefTable(this.#createParser(), this.headerOffset);
+    }
+    return this.#found;
+  }
+
+  /** The same with the members of object streams, as soon as those can be read. */
+  #findAllObjects(): CrossReferenceEntries {
+    const { entries, objectStreams } = this.#findOwnObjects();
+    while (objectStreams.length > 0 && !this.#isLocked) {
+      const objectStream = objectStreams.shift()!;
+      const offset = entries.offset(objectStream);
+      this.#openObjectStream(objectStream)?.objectNumbers.forEach((member, index) => {
+        // Of two versions the one that stands later in the file is the newer.
+        if (entries.offset(member) < offset) entries.setMember(member, objectStream, index);
+      });
+    }
+    return entries;
+  }
+}
+
+/** Cuts off what follows the last end mark, such as the start of an update that was never finished. */
+function withoutAppendix(data: Uint8Array): Uint8Array {
+  const reader = new PdfReader(data, data.length);
+  if (reader.searchBack("%%EOF") < 0) return data;
+  reader.position += "%%EOF".length;
+  const end = reader.position;
+  const token = reader.getNextToken();
+  return token === "" || token[0] === "\0" || token[0] === "0" ? data : data.subarray(0, end);
+}

@@ -1,0 +1,33 @@
+import { maxObjectNumber } from "../limits.ts";
+import type { IPdfObjectTable, IPdfPrimitive, PdfStream } from "../primitives/index.ts";
+import { PdfParser } from "./pdf-parser.ts";
+
+/** The objects packed into one stream of a file. */
+export class ObjectStream {
+  /** The members' object numbers in order. */
+  readonly objectNumbers: number[] = [];
+  readonly #offsets: number[] = [];
+  readonly #parser: PdfParser;
+
+  constructor(stream: PdfStream, data: Uint8Array, table: IPdfObjectTable) {
+    this.#parser = new PdfParser(data, table);
+    const { lexer } = this.#parser;
+    const count = Math.min(stream.getInt("N"), maxObjectNumber);
+    const first = stream.getInt("First");
+    while (this.#offsets.length < count && lexer.getNextToken() === "number") {
+      const objectNumber = lexer.number;
+      if (lexer.getNextToken() !== "number") break;
+      this.objectNumbers.push(objectNumber);
+      this.#offsets.push(first + lexer.number);
+    }
+  }
+
+  /** The member with a number, which should stand at `index`; undefined when there is none. */
+  getObject(objectNumber: number, index: number): IPdfPrimitive | undefined {
+    const place =
+      this.objectNumbers[index] === objectNumber ? index : this.objectNumbers.indexOf(objectNumber);
+    if (place < 0) return undefined;
+    this.#parser.lexer.position = this.#offsets[place];
+    return this.#parser.simple();
+  }
+}
