@@ -148,7 +148,11 @@ export class AesEngine {
   #encrypt(input: Uint8Array, output: Uint8Array): void {
     const key = this.#key;
     const last = key.length - 4;
-    let [c0, c1, c2, c3] = this.#chain;
+    const chain = this.#chain;
+    let c0 = chain[0];
+    let c1 = chain[1];
+    let c2 = chain[2];
+    let c3 = chain[3];
     for (let at = 0; at < input.length; at += BLOCK_SIZE) {
       c0 ^= readWord(input, at) ^ key[0];
       c1 ^= readWord(input, at + 4) ^ key[1];
@@ -191,13 +195,20 @@ export class AesEngine {
       writeWord(output, at + 8, c2);
       writeWord(output, at + 12, c3);
     }
-    this.#chain.set([c0, c1, c2, c3]);
+    chain[0] = c0;
+    chain[1] = c1;
+    chain[2] = c2;
+    chain[3] = c3;
   }
 
   #decrypt(input: Uint8Array, output: Uint8Array): void {
     const key = this.#key;
     const last = key.length - 4;
-    let [p0, p1, p2, p3] = this.#chain;
+    const chain = this.#chain;
+    let p0 = chain[0];
+    let p1 = chain[1];
+    let p2 = chain[2];
+    let p3 = chain[3];
     for (let at = 0; at < input.length; at += BLOCK_SIZE) {
       const i0 = readWord(input, at);
       const i1 = readWord(input, at + 4);
@@ -241,7 +252,10 @@ export class AesEngine {
       p2 = i2;
       p3 = i3;
     }
-    this.#chain.set([p0, p1, p2, p3]);
+    chain[0] = p0;
+    chain[1] = p1;
+    chain[2] = p2;
+    chain[3] = p3;
   }
 }
 
