@@ -10,7 +10,12 @@ type Direction = typeof L | typeof R;
  * they share that of the character before them.
  */
 export function resolveLevels(classes: Uint8Array, paragraphLevel: 0 | 1): Uint8Array {
-  const types = classes.filter((type) => !isFormatting(type));
+  let types = new Uint8Array(classes.length);
+  let count = 0;
+  for (let i = 0; i < classes.length; i++) {
+    if (!isFormatting(classes[i])) types[count++] = classes[i];
+  }
+  types = types.subarray(0, count);
   const direction = paragraphLevel === 1 ? R : L;
   resolveWeakTypes(types, direction);
   resolveNeutralTypes(types, direction);

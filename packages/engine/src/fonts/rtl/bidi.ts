@@ -27,9 +27,12 @@ export class Bidi {
    */
   getLogicalToVisualString(text: string, isRtl: boolean): VisualText {
     const classes = new Uint8Array(text.length);
-    for (let i = 0; i < text.length; i++) classes[i] = this.#classes[text.charCodeAt(i)];
+    const orderedIndexes = new Int32Array(text.length);
+    for (let i = 0; i < text.length; i++) {
+      classes[i] = this.#classes[text.charCodeAt(i)];
+      orderedIndexes[i] = i;
+    }
     const levels = resolveLevels(classes, isRtl ? 1 : 0);
-    const orderedIndexes = Int32Array.from(levels.keys());
     const runs = findRuns(levels);
     const widest = runs.pop();
     if (widest && runs.length === 0) {
