@@ -1,0 +1,35 @@
+import type { PdfFont } from "../fonts/font.ts";
+import type { PdfBrush } from "./pdf-brush.ts";
+import type { PdfPen } from "./pdf-pen.ts";
+
+/** What a drawing surface has selected, or had when it was saved. */
+export class PdfGraphicsState {
+  /** @internal The surface. */
+  readonly owner: object;
+  /** @internal */
+  pen: PdfPen | undefined;
+  /** @internal */
+  brush: PdfBrush | undefined;
+  /** @internal */
+  font: PdfFont | undefined;
+  /** @internal The size that the font was selected with. */
+  fontSize = 0;
+  /** @internal Text settings begin with values that no text has, so that the first text writes them all. */
+  characterSpacing = -1;
+  /** @internal */
+  wordSpacing = -1;
+  /** @internal In percent. */
+  textScaling = -100;
+  /** @internal */
+  textRenderingMode = -1;
+
+  /** @internal */
+  constructor(owner: object) {
+    this.owner = owner;
+  }
+
+  /** @internal */
+  clone(): PdfGraphicsState {
+    return Object.assign(new PdfGraphicsState(this.owner), this);
+  }
+}
