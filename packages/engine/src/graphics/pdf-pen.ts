@@ -1,0 +1,76 @@
+import type { PdfSolidBrush } from "./pdf-brush.ts";
+import type { PdfColor } from "./pdf-color.ts";
+import { PdfLineCap, PdfLineJoin, type PdfStreamWriter } from "./pdf-stream-writer.ts";
+
+export type PdfDashStyle = "solid" | "dash" | "dot" | "dashDot" | "dashDotDot" | "custom";
+
+const patterns: Record<Exclude<PdfDashStyle, "custom">, readonly number[]> = {
+  solid: [],
+  dash: [3, 1],
+  dot: [1, 1],
+  dashDot: [3, 1, 1, 1],
+  dashDotDot: [3, 1, 1, 1, 1, 1],
+};
+
+/** Says how lines are stroked. */
+export class PdfPen {
+  color: PdfColor;
+  /** In points. */
+  width: number;
+  /** Lengths of dashes and gaps in turn, in widths of the pen. Setting it keeps the dash style. */
+  dashPattern: readonly number[] = patterns.solid;
+  #dashStyle: PdfDashStyle = "solid";
+  #brush: PdfSolidBrush | undefined;
+
+  constructor(color: PdfColor, { width = 1 } = {}) {
+    this.color = color;
+    this.width = width;
+  }
+
+  static fromBrush(brush: PdfSolidBrush, options?: { width?: number }): PdfPen {
+    const pen = new PdfPen(brush.color, options);
+    pen.#brush = brush;
+    return pen;
+  }
+
+  /** Whether the pen paints nothing. */
+  get isEmpty(): boolean {
+    return this.color.isEmpty;
+  }
+
+  get dashStyle(): PdfDashStyle {
+    return this.#dashStyle;
+  }
+
+  /** A new style brings its pattern; "custom" keeps the present one. */
+  set dashStyle(style: PdfDashStyle) {
+    if (style === this.#dashStyle) return;
+    this.#dashStyle = style;
+    if (style !== "custom") this.dashPattern = patterns[style];
+  }
+
+  equals(other: PdfPen): boolean {
+    return (
+      this.width === other.width &&
+      this.#dashStyle === other.#dashStyle &&
+      this.dashPattern.length === other.dashPattern.length &&
+      this.dashPattern.every((length, index) => length === other.dashPattern[index]) &&
+      (this.#brush && other.#brush
+        ? this.#brush.equals(other.#brush)
+        : this.#brush === other.#brush) &&
+      this.color.equals(other.color)
+    );
+  }
+
+  /** @internal Selects the pen. */
+  monitorChanges(writer: PdfStreamWriter): void {
+    writer.setLineDashPattern(
+      this.dashPattern.map((length) => length * this.width),
+      0,
+    );
+    writer.setLineWidth(this.width);
+    writer.setLineJoin(PdfLineJoin.miter);
+    writer.setLineCap(PdfLineCap.flat);
+    writer.setColorAndSpace(this.color, true);
+  }
+}
