@@ -1,0 +1,68 @@
+import { latin1Text } from "../../bytes.ts";
+import { PdfArgumentError } from "../../errors.ts";
+import { PdfStream } from "../../primitives/index.ts";
+
+/** Which sample values stand for none and all of a colour. Programs store the four colours of print inverted. */
+const decodeArrays = {
+  DeviceGray: [0, 1],
+  DeviceRGB: [0, 1, 0, 1, 0, 1],
+  DeviceCMYK: [1, 0, 1, 0, 1, 0, 1, 0],
+} as const;
+
+/** Reads a picture file. The constructor of each kind does the reading, so that a made decoder has a whole picture. */
+export abstract class ImageDecoder {
+  /** In pixels, as stored. */
+  width = 0;
+  height = 0;
+  bitsPerComponent = 8;
+  /** By how many degrees the stored picture is turned clockwise to stand upright. */
+  rotation: 0 | 90 | 180 | 270 = 0;
+  protected readonly imageData: Uint8Array;
+  protected offset: number;
+
+  protected constructor(imageData: Uint8Array, offset: number) {
+    this.imageData = imageData;
+    this.offset = offset;
+  }
+
+  /** The picture as documents hold it. */
+  abstract getImageDictionary(): PdfStream;
+
+  protected readByte(): number {
+    if (this.offset >= this.imageData.length) {
+      throw new PdfArgumentError("invalid offset", { name: "offset", value: this.offset });
+    }
+    return this.imageData[this.offset++];
+  }
+
+  protected readUInt16(): number {
+    return this.readByte() * 0x100 + this.readByte();
+  }
+
+  protected readUInt32(): number {
+    return this.readUInt16() * 0x10000 + this.readUInt16();
+  }
+
+  /** Four bytes as text. */
+  protected readString(): string {
+    this.offset += 4;
+    return latin1Text(this.imageData, this.offset - 4, this.offset);
+  }
+
+  /** An image with its data and the entries that every image has. */
+  protected createImage(data: Uint8Array, bitsPerComponent: number): PdfStream {
+    const image = new PdfStream();
+    image.setData(data);
+    image.setName("Type", "XObject");
+    image.setName("Subtype", "Image");
+    image.setNumber("Width", this.width);
+    image.setNumber("Height", this.height);
+    image.setNumber("BitsPerComponent", bitsPerComponent);
+    return image;
+  }
+
+  protected setColorSpace(image: PdfStream, colorSpace: keyof typeof decodeArrays): void {
+    image.setName("ColorSpace", colorSpace);
+    image.setArray("Decode", decodeArrays[colorSpace]);
+  }
+}
