@@ -98,14 +98,14 @@ describe("PNG", () => {
     expect(alphaOf(new PdfBitmap(makePng(gray)))).toEqual([0, 255, 0]);
   });
 
-  test("a palette with a colour profile chunk before it is calibrated", () => {
+  test("a palette keeps its colours as they are, with a colour profile chunk too", () => {
     const chunks: Picture["chunks"] = [
       ["sRGB", [0]],
       ["PLTE", palette],
     ];
     const { element } = new PdfBitmap(makePng({ ...makePicture(3, 8), chunks }));
     const [, base, highest] = element.getArray("ColorSpace")!.elements;
-    expect(base).toMatchObject({ elements: [{ value: "CalRGB" }, {}] });
+    expect(base).toMatchObject({ value: "DeviceRGB" });
     expect(highest).toMatchObject({ value: 255 });
   });
 

@@ -25,17 +25,6 @@ const colorTypes: Record<number, { colors: number; hasAlpha: boolean; bitDepths:
 };
 const paletteType = 3;
 
-/** Primaries and white of the sRGB colour space. */
-const calibration = {
-  Gamma: [2.2, 2.2, 2.2],
-  Matrix: [
-    0.4123907992659594, 0.2126390058715103, 0.01933081871559183, 0.35758433938387796,
-    0.7151686787677559, 0.11919477979462603, 0.1804549505010925, 0.07218198020043701,
-    0.9503960726390872,
-  ],
-  WhitePoint: [0.9504300891509299, 1, 1.088921671149305],
-};
-
 /**
  * Reads a PNG file. Documents know its way of coding, so its data go into them as they are where that is possible: not
  * when the picture is interlaced, has 16 bits a sample, or alpha among its colours.
@@ -43,7 +32,6 @@ const calibration = {
 export class PngDecoder extends ImageDecoder {
   private header: PngHeader | undefined;
   private hasPalette = false;
-  private isSRGB = false;
   private palette: PdfArray | undefined;
   /** The alpha of the palette's first entries; all others are opaque. */
   private paletteAlpha: Uint8Array | undefined;
@@ -113,7 +101,6 @@ export class PngDecoder extends ImageDecoder {
 
   private readChunk(type: string, data: Uint8Array): void {
     if (type === "IHDR") this.readHeader(data);
-    else if (type === "sRGB") this.isSRGB = true;
     else if (type === "PLTE") this.readPalette(data);
     else if (type === "tRNS") this.readTransparency(data);
     else if (type === "IDAT") this.compressed.append(data);
@@ -146,7 +133,7 @@ export class PngDecoder extends ImageDecoder {
     if (!this.hasPalette || count === 0) return;
     this.palette = new PdfArray([
       new PdfName("Indexed"),
-      this.isSRGB ? createCalibratedSpace() : new PdfName("DeviceRGB"),
+      new PdfName("DeviceRGB"),
       count - 1,
       PdfString.fromBytes(data.slice(0, count * 3)),
     ]);
@@ -165,12 +152,6 @@ export class PngDecoder extends ImageDecoder {
 
 function unsupported(): PdfArgumentError {
   return new PdfArgumentError("Invalid/Unsupported image stream");
-}
-
-function createCalibratedSpace(): PdfArray {
-  const parameters = new PdfDictionary();
-  for (const [key, numbers] of Object.entries(calibration)) parameters.setArray(key, numbers);
-  return new PdfArray([new PdfName("CalRGB"), parameters]);
 }
 
 /** The colour that is left out: its lowest and highest value for each sample. */
