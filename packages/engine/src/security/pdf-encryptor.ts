@@ -187,34 +187,33 @@ export class PdfEncryptor {
     }
     this.permissionValue = dictionary.getInt("P");
     this.permissionFlags = fromPermissionBits(this.permissionValue);
-    this.keyLength = readKeyLength(dictionary, this.version);
-    if (this.version < 4) {
-      this.algorithm = this.keyLength === 40 ? "rc4x40Bit" : "rc4x128Bit";
-      this.hasPlainMetadata = false;
+    const method = this.version < 4 ? "V2" : this.readCryptFilter(dictionary);
+    this.keyLength = readKeyLength(dictionary, this.version, method);
+    if (this.version === 5) {
+      this.algorithm = this.revision === 6 ? "aesx256BitRevision6" : "aesx256Bit";
+    } else if (method !== "V2") {
+      this.algorithm = "aesx128Bit";
     } else {
-      this.readCryptFilter(dictionary);
-      this.hasPlainMetadata = dictionary.getBoolean("EncryptMetadata") === false;
+      this.algorithm = this.keyLength === 40 ? "rc4x40Bit" : "rc4x128Bit";
     }
+    this.hasPlainMetadata = this.version >= 4 && dictionary.getBoolean("EncryptMetadata") === false;
     this.values = readPasswordValues(dictionary, this.version);
     this.fileKey = undefined;
     this.isDerived = true;
   }
 
-  private readCryptFilter(dictionary: PdfDictionary): void {
+  /** Sets what is encrypted and gives the method. */
+  private readCryptFilter(dictionary: PdfDictionary): string {
     const streams = dictionary.getName("StmF");
     const filters = dictionary.getDictionary("CF");
     const filter =
       (streams && filters?.getDictionary(streams)) || filters?.getDictionary(cryptFilterName);
     const method = filter?.getName("CFM");
     if (!filter || !method) throw invalidDictionary();
-    if (this.version === 5) {
-      this.algorithm = this.revision === 6 ? "aesx256BitRevision6" : "aesx256Bit";
-    } else {
-      this.algorithm = method === "V2" ? "rc4x128Bit" : "aesx128Bit";
-    }
     this.hasPlainStrings = dictionary.getName("StrF") === "Identity";
     this.isForAttachments =
       filter.getName("AuthEvent") === "EFOpen" && (streams ?? "Identity") === "Identity";
+    return method;
   }
 
   /** Writes the entries of the encryption dictionary and returns it. */
@@ -409,11 +408,11 @@ function createObjectKey(
   return hash.subarray(0, Math.min(fileKey.length + 5, 16));
 }
 
-function readKeyLength(dictionary: PdfDictionary, version: number): number {
+function readKeyLength(dictionary: PdfDictionary, version: number, method: string): number {
   if (version === 1) return 40;
-  if (version === 4) return 128;
   if (version === 5) return 256;
-  const length = dictionary.getNumber("Length") ?? 40;
+  if (version === 4 && method !== "V2") return 128;
+  const length = dictionary.getNumber("Length") ?? (version === 4 ? 128 : 40);
   if (version > 5 || length % 8 !== 0 || length < 40 || length > 128) throw invalidDictionary();
   return length;
 }

@@ -83,6 +83,14 @@ describe("the encryption dictionary", () => {
     expect(() => read(dictionaryOf(entries))).toThrow(message);
   });
 
+  test("may leave strings in clear", () => {
+    const dictionary = dictionaryOf(aes128);
+    dictionary.setName("StrF", "Identity");
+    const encryptor = read(dictionary);
+    expect(encryptor.encryptStrings).toBe(false);
+    expect(encryptor.saveToDictionary(new PdfDictionary()).getName("StrF")).toBe("Identity");
+  });
+
   test("of another security handler is refused", () => {
     const dictionary = dictionaryOf(rc4x128);
     dictionary.setName("Filter", "Adobe.PubSec");
@@ -155,17 +163,6 @@ describe.each([
     expect(reopen(opened, "another")).toBeDefined();
     expect(reopen(opened, "owner")).toBeUndefined();
   });
-});
-
-test("a password that another program stored in PDFDocEncoding opens the file", () => {
-  const encryptor = new PdfEncryptor();
-  // Each character stands for one byte of "Müller€" in that encoding.
-  const stored = new PdfEncryptor();
-  Object.assign(stored, { user: { text: "", bytes: latin1Bytes("M\xfcller\xa0") } });
-  stored.ownerPassword = "owner";
-  expect(reopen(stored, "Müller€")).toBeDefined();
-  expect(reopen(stored, "owner")!.userPassword).toBe("Müller€");
-  expect(encryptor.encrypt).toBe(false);
 });
 
 describe("a document's security", () => {

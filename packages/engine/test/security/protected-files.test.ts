@@ -1,0 +1,189 @@
+import { describe, expect, test } from "vitest";
+import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
+import { PdfDocument } from "../../src/document/pdf-document.ts";
+import {
+  PdfArray,
+  type PdfDictionary,
+  PdfReferenceHolder,
+  PdfStream,
+} from "../../src/primitives/index.ts";
+import { listed } from "../../src/primitives/pdf-stream.ts";
+import { findFaults, runQpdf } from "../qpdf.ts";
+
+const plainFile = buildFile([
+  "<</Type/Catalog/Pages 2 0 R/Metadata 6 0 R/Names<</EmbeddedFiles<</Names[(a)7 0 R]>>>>>>",
+  "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 100]>>",
+  "<</Type/Page/Parent 2 0 R/Contents 4 0 R/Resources<<>>>>",
+  stream("", "0 0 50 50 re f"),
+  "<</Title(A title)/Subject<4865782074657874>>>",
+  stream("/Type/Metadata/Subtype/XML", "<x:xmpmeta xmlns:x='adobe:ns:meta/'/>"),
+  "<</Type/Filespec/F(a)/EF<</F 8 0 R>>>>",
+  stream("/Type/EmbeddedFile", "An attached text"),
+]);
+
+function stream(entries: string, data: string): string {
+  return `<<${entries}/Length ${data.length}>>stream\n${data}\nendstream`;
+}
+
+function buildFile(objects: readonly string[]): Uint8Array {
+  let file = "%PDF-1.7\n";
+  const rows = objects.map((object, index) => {
+    const row = `${String(file.length).padStart(10, "0")} 00000 n \n`;
+    file += `${index + 1} 0 obj\n${object}\nendobj\n`;
+    return row;
+  });
+  const size = objects.length + 1;
+  const table = `xref\n0 ${size}\n0000000000 65535 f \n${rows.join("")}`;
+  const trailer = `trailer\n<</Size ${size}/Root 1 0 R/Info 5 0 R>>\n`;
+  return latin1Bytes(`${file}${table}${trailer}startxref\n${file.length}\n%%EOF\n`);
+}
+
+function open(inputBytes: Uint8Array, password?: string): PdfDocument {
+  return new PdfDocument({ inputBytes, password });
+}
+
+/** Every kind of encrypted value in the file. */
+function contentOf(document: PdfDocument): string[] {
+  const information = informationOf(document);
+  const streams = [
+    ...listed(pageOf(document).resolve("Contents")),
+    document.helper.catalog.resolve("Metadata"),
+    attachmentOf(document),
+  ];
+  return [
+    ...["Title", "Subject"].map((key) => information.getString(key)!.value),
+    ...streams.map((each) => latin1Text((each as PdfStream).getDecompressedData())),
+  ];
+}
+
+function informationOf(document: PdfDocument): PdfDictionary {
+  return document.helper.crossTable.trailer.getDictionary("Info")!;
+}
+
+function pageOf(document: PdfDocument): PdfDictionary {
+  const pages = document.helper.catalog.getDictionary("Pages")!;
+  return pages.getArray("Kids")!.resolve(0) as PdfDictionary;
+}
+
+function attachmentOf(document: PdfDocument): PdfStream {
+  const names = document.helper.catalog.getDictionary("Names")!.getDictionary("EmbeddedFiles")!;
+  const specification = names.getArray("Names")!.resolve(1) as PdfDictionary;
+  return specification.getDictionary("EF")!.getDictionary("F") as PdfStream;
+}
+
+const content = contentOf(open(plainFile));
+
+const ciphers: Record<string, string[]> = {
+  "RC4, 40 bits": ["40"],
+  "RC4, 128 bits": ["128"],
+  "RC4 as a crypt filter, plain metadata": ["128", "--cleartext-metadata"],
+  "AES-128": ["128", "--use-aes=y"],
+  "AES-128, plain metadata": ["128", "--use-aes=y", "--cleartext-metadata"],
+  "AES-256, revision 5": ["256", "--force-R5"],
+  "AES-256, revision 6": ["256"],
+  "AES-256, plain metadata": ["256", "--cleartext-metadata"],
+};
+
+describe.each(Object.entries(ciphers))("a file with %s", (_, cipher) => {
+  const protect = (user: string, owner: string) =>
+    runQpdf(plainFile, ["--allow-weak-crypto", ...["--encrypt", user, owner, ...cipher, "--"]]);
+
+  test.each([
+    ["user", "owner"],
+    ["Grüße", "Schlüssel"],
+    ["", "owner"],
+  ])("opens with either password: %s, %s", (user, owner) => {
+    const file = protect(user, owner);
+    expect(contentOf(open(file, user))).toEqual(content);
+    expect(contentOf(open(file, owner))).toEqual(content);
+  });
+
+  test("opens with no other password, and keeps it to itself", () => {
+    expect(() => open(protect("user", "owner"), "User")).toThrow(
+      expect.objectContaining({
+        message: "Cannot open an encrypted document. The password is invalid.",
+        value: undefined,
+      }),
+    );
+  });
+
+  test.each(["user", "owner"])("opens without one when it was unlocked as %s", (password) => {
+    const document = open(protect("user", "owner"), password);
+    document.security.userPassword = "";
+    const unlocked = document.saveSync();
+    expect(contentOf(open(unlocked))).toEqual(content);
+    expect(findFaults(unlocked)).toBe("");
+  });
+
+  test.each(["disable", "generate"])("stays encrypted through an update: %s", (objectStreams) => {
+    const file = runQpdf(protect("", "owner"), [`--object-streams=${objectStreams}`]);
+    const document = open(file);
+    const page = pageOf(document);
+    const added = new PdfStream();
+    added.write("60 0 50 50 re f");
+    page.addItems("Contents", new PdfArray([page.get("Contents")!, new PdfReferenceHolder(added)]));
+    informationOf(document).setString("Title", "Another title");
+
+    const updated = document.saveSync();
+    const [, subject, drawing, ...rest] = content;
+    expect(contentOf(open(updated, "owner"))).toEqual([
+      ...["Another title", subject, drawing, "60 0 50 50 re f"],
+      ...rest,
+    ]);
+    expect(latin1Text(updated)).not.toContain("Another title");
+    expect(findFaults(updated)).toBe("");
+  });
+});
+
+test.each(["secret", "Grüße", "Пароль"])(
+  "a file locked with %s opens with it alone",
+  (password) => {
+    const document = open(plainFile);
+    document.security.userPassword = password;
+    const locked = document.saveSync();
+    const decrypted = runQpdf(locked, [`--password=${password}`, "--decrypt"]);
+    expect(contentOf(open(decrypted))).toEqual(content);
+    expect(findFaults(locked)).toContain("invalid password");
+    expect(() => open(locked)).toThrow("password");
+    expect(contentOf(open(locked, password))).toEqual(content);
+  },
+);
+
+describe("a file that encrypts only its attachments", () => {
+  const document = open(
+    runQpdf(plainFile, ["--encrypt", "", "owner", "128", "--use-aes=y", "--"]),
+    "owner",
+  );
+  document.security.userPassword = "user";
+  document.security.helper.encryptor.encryptOnlyAttachment = true;
+  const file = document.saveSync();
+
+  test("shows the rest without a password", () => {
+    const opened = open(file);
+    expect(informationOf(opened).getString("Title")!.value).toBe("A title");
+    expect(() => attachmentOf(opened).getDecompressedData()).toThrow("password");
+  });
+
+  test("is neither saved nor locked without its password", () => {
+    const opened = open(file);
+    const message = "User password cannot be empty for encrypt only attachment.";
+    expect(() => opened.saveSync()).toThrow(message);
+    opened.security.userPassword = "another";
+    expect(() => opened.saveSync()).toThrow(message);
+  });
+
+  test("keeps its attachments through saves, a new password and none", () => {
+    const opened = open(file, "user");
+    expect(contentOf(opened)).toEqual(content);
+    expect(contentOf(open(opened.saveSync(), "user"))).toEqual(content);
+    opened.security.userPassword = "another";
+    expect(contentOf(open(opened.saveSync(), "another"))).toEqual(content);
+    opened.security.userPassword = "";
+    expect(contentOf(open(opened.saveSync()))).toEqual(content);
+  });
+
+  test("can be read by others", () => {
+    const decrypted = runQpdf(file, ["--password=user", "--decrypt", "--stream-data=uncompress"]);
+    expect(latin1Text(decrypted)).toContain("An attached text");
+  });
+});
