@@ -1,3 +1,4 @@
+import { encodeBigEndian } from "../bytes.ts";
 import { PdfArray } from "../primitives/pdf-array.ts";
 import { PdfDictionary } from "../primitives/pdf-dictionary.ts";
 import { cjkFamilies, createCjkMetrics, type PdfCjkFontFamily } from "./cjk-font-metrics.ts";
@@ -31,6 +32,11 @@ export class PdfCjkStandardFont extends PdfFont {
     let width = 0;
     for (let i = start; i < end; i++) width += widthTable.at(text.charCodeAt(i));
     return width;
+  }
+
+  /** @internal */
+  override encodeText(text: string): Uint8Array {
+    return encodeBigEndian(text);
   }
 }
 

@@ -52,6 +52,19 @@ export abstract class PdfFont {
    * size. It takes a range so that measuring a word needs no substring.
    */
   abstract getTextWidth(text: string, start: number, end: number): number;
+
+  /** @internal The text's bytes as they are shown. */
+  abstract encodeText(text: string): Uint8Array;
+
+  /** @internal Whether readers widen the spaces; they do for one-byte codes only. */
+  get hasWordSpacing(): boolean {
+    return false;
+  }
+
+  /** @internal The styles that were asked for and that the font lacks. */
+  get imitatedStyleBits(): number {
+    return 0;
+  }
 }
 
 /** What every kind of font keeps; the kind builds `metrics` and `fontInternals` in its constructor. */

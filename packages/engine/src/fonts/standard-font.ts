@@ -1,7 +1,7 @@
 import { PdfDictionary } from "../primitives/pdf-dictionary.ts";
 import { FontStyleBits, PdfFont, type PdfFontStyle, type PdfFontStyleOptions } from "./font.ts";
 import { createStandardMetrics, type PdfFontFamily } from "./standard-font-metrics.ts";
-import { windows1252Code } from "./windows-1252.ts";
+import { windows1252Bytes, windows1252Code } from "./windows-1252.ts";
 
 /** One of the fourteen fonts that every PDF reader has. */
 export class PdfStandardFont extends PdfFont {
@@ -47,5 +47,15 @@ export class PdfStandardFont extends PdfFont {
       width += widthTable.at(code < 0x20 || code === 0xa0 ? 0x20 : code);
     }
     return width;
+  }
+
+  /** @internal */
+  override encodeText(text: string): Uint8Array {
+    return windows1252Bytes(text);
+  }
+
+  /** @internal */
+  override get hasWordSpacing(): boolean {
+    return true;
   }
 }

@@ -1,5 +1,7 @@
+import type { PdfFont } from "../fonts/font.ts";
 import { type PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";
 import { constructArcPath } from "./bezier-arc.ts";
+import { drawString, type PdfTextOptions } from "./draw-string.ts";
 import type { PdfBitmap } from "./images/pdf-bitmap.ts";
 import type { PdfBrush } from "./pdf-brush.ts";
 import { type PdfCanvas, PdfGraphicsHelper } from "./pdf-graphics-helper.ts";
@@ -120,6 +122,11 @@ export class PdfGraphics {
     helper.stateControl(tools);
     path.buildUpPath(helper.writer);
     helper.drawPath(tools, false);
+  }
+
+  /** Draws a text in the bounds, in as many lines as it takes and as fit in. */
+  drawString(text: string, font: PdfFont, options?: PdfTextOptions): void {
+    drawString(this, text, font, options);
   }
 
   /** Fills the bounds with a picture, upright; empty bounds give it its own size at 96 pixels an inch. */

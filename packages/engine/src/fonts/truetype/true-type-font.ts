@@ -41,4 +41,16 @@ export class PdfTrueTypeFont extends PdfFont {
     }
     return width;
   }
+
+  /** @internal */
+  override encodeText(text: string): Uint8Array {
+    return this.fontInternal.convertString(text);
+  }
+
+  /** @internal */
+  override get imitatedStyleBits(): number {
+    const { isBold, isItalic, styleBits } = this.helper;
+    const wanted = (isBold ? FontStyleBits.bold : 0) | (isItalic ? FontStyleBits.italic : 0);
+    return wanted & ~styleBits;
+  }
 }

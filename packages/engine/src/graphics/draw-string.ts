@@ -1,0 +1,211 @@
+import { FontStyleBits, type PdfFont } from "../fonts/font.ts";
+import type { PdfStringFormat } from "../fonts/string-format.ts";
+import {
+  getLineIndent,
+  type LineInfo,
+  LineType,
+  PdfStringLayouter,
+  type PdfStringLayoutResult,
+} from "../fonts/string-layouter.ts";
+import { StringTokenizer } from "../fonts/string-tokenizer.ts";
+import { PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";
+import { PdfString } from "../primitives/index.ts";
+import { PdfSolidBrush } from "./pdf-brush.ts";
+import { PdfColor } from "./pdf-color.ts";
+import type { PdfGraphics } from "./pdf-graphics.ts";
+import type { PdfGraphicsHelper } from "./pdf-graphics-helper.ts";
+import { PdfPen } from "./pdf-pen.ts";
+import { PdfTransformationMatrix } from "./pdf-transformation-matrix.ts";
+
+export interface PdfTextOptions {
+  /** Black when absent. */
+  readonly brush?: PdfSolidBrush;
+  /** Without a size the text stands at the location, as its alignments say. */
+  readonly bounds?: PdfRectangle;
+  readonly format?: PdfStringFormat;
+}
+
+/** A text with everything that says how it looks. */
+interface TextBlock {
+  readonly font: PdfFont;
+  readonly brush: PdfSolidBrush;
+  readonly format: PdfStringFormat | undefined;
+  readonly layout: PdfStringLayoutResult;
+  readonly box: PdfRectangle;
+  /** The first line's. */
+  readonly baseline: number;
+}
+
+export function drawString(
+  graphics: PdfGraphics,
+  text: string,
+  font: PdfFont,
+  options: PdfTextOptions = {},
+): void {
+  const { format, bounds = new PdfRectangle(0, 0, 0, 0) } = options;
+  const layout = new PdfStringLayouter().layout(text, font, format, bounds);
+  if (layout.isEmpty) return;
+  const box = completeBounds(bounds, layout.size, format);
+  const space = format?.lineAlignment === "middle" ? box.height - layout.size.height : 0;
+  const descent = Math.abs(font.helper.metrics.getDescent(format));
+  const baseline = box.y + space / 2 + font.height - descent;
+  const brush = options.brush ?? new PdfSolidBrush(new PdfColor(0, 0, 0));
+  const block = { font, brush, format, layout, box, baseline };
+  showText(graphics.helper, block);
+  drawTextLines(graphics, block);
+  graphics.helper.resources.requireProcset("Text");
+}
+
+/** Bounds without a width or a height get the text's own, aligned to their location. */
+function completeBounds(
+  bounds: PdfRectangle,
+  { width, height }: PdfSize,
+  format: PdfStringFormat | undefined,
+): PdfRectangle {
+  let { x, y } = bounds;
+  if (bounds.width <= 0) {
+    if (format?.alignment === "center") x -= width / 2;
+    if (format?.alignment === "right") x -= width;
+  }
+  if (bounds.height <= 0 && format?.lineAlignment === "middle") y -= height / 2;
+  return new PdfRectangle(
+    x,
+    y,
+    bounds.width > 0 ? bounds.width : width,
+    bounds.height > 0 ? bounds.height : height,
+  );
+}
+
+function showText(helper: PdfGraphicsHelper, block: TextBlock): void {
+  const { font, layout, box, baseline } = block;
+  const { writer } = helper;
+  const isSlanted = (font.imitatedStyleBits & FontStyleBits.italic) !== 0;
+
+  writer.writeOperator("BT");
+  selectTextSettings(helper, block);
+  layout.lines.forEach((line, index) => {
+    if (line.text === "") return;
+    const matrix = new PdfTransformationMatrix();
+    if (isSlanted) matrix.skew(0, 11);
+    matrix.translate(box.x + getLineStart(line, block), -(baseline + index * layout.lineHeight));
+    writer.modifyTransformationMatrix(matrix);
+    showLine(helper, line, block);
+  });
+  writer.endText();
+}
+
+function selectTextSettings(helper: PdfGraphicsHelper, { font, brush, format }: TextBlock): void {
+  const { state, writer } = helper;
+  const isBold = (font.imitatedStyleBits & FontStyleBits.bold) !== 0;
+  const strokeWidth = font.helper.metrics.getSize(format) / 30;
+  const pen = isBold ? new PdfPen(brush.color, { width: strokeWidth }) : undefined;
+  helper.stateControl({ pen, brush, font, format });
+
+  const renderingMode = isBold ? 2 : 0;
+  if (state.textRenderingMode !== renderingMode) {
+    writer.setTextRenderingMode(renderingMode);
+    state.textRenderingMode = renderingMode;
+  }
+  const characterSpacing = format?.characterSpacing ?? 0;
+  if (state.characterSpacing !== characterSpacing) {
+    writer.setCharacterSpacing(characterSpacing);
+    state.characterSpacing = characterSpacing;
+  }
+  selectWordSpacing(helper, format?.wordSpacing ?? 0);
+  if (state.textScaling !== 100) {
+    writer.setTextScaling(100);
+    state.textScaling = 100;
+  }
+}
+
+function selectWordSpacing({ state, writer }: PdfGraphicsHelper, spacing: number): void {
+  if (state.wordSpacing === spacing) return;
+  writer.setWordSpacing(spacing);
+  state.wordSpacing = spacing;
+}
+
+function showLine(helper: PdfGraphicsHelper, line: LineInfo, block: TextBlock): void {
+  const { font } = block;
+  const spacing = getWordSpacing(line, block);
+  if (font.hasWordSpacing) {
+    selectWordSpacing(helper, spacing);
+    show(helper, font, line.text);
+  } else if (spacing === 0) {
+    show(helper, font, line.text);
+  } else {
+    showWords(helper, line.text, spacing, block);
+  }
+}
+
+function show({ writer }: PdfGraphicsHelper, font: PdfFont, text: string): void {
+  writer.showNextLineText(PdfString.fromBytes(font.encodeText(text), false));
+}
+
+/** Moves on from word to word, for fonts that readers don't space. */
+function showWords(
+  helper: PdfGraphicsHelper,
+  text: string,
+  wordSpacing: number,
+  { font, format }: TextBlock,
+): void {
+  const scale = 0.001 * font.helper.metrics.getSize(format);
+  const characterSpacing = format?.characterSpacing ?? 0;
+  for (let start = 0; start < text.length; ) {
+    const space = text.indexOf(" ", start);
+    const end = space < 0 ? text.length : space + 1;
+    show(helper, font, text.slice(start, end));
+    const width = font.getTextWidth(text, start, end) * scale + (end - start) * characterSpacing;
+    if (end < text.length) helper.writer.startNextLine(width + wordSpacing, 0);
+    start = end;
+  }
+}
+
+/** Where a line starts in its box. */
+function getLineStart(line: LineInfo, { format, box }: TextBlock): number {
+  const indent = getLineIndent(line, format, box.width);
+  if (format?.alignment === "center") return indent + (box.width - line.width) / 2;
+  if (format?.alignment === "right") return indent + box.width - line.width;
+  return indent;
+}
+
+/** Only the lines that wrapping ended are stretched, not a paragraph's last. */
+function isJustified(line: LineInfo, { format, box }: TextBlock): boolean {
+  return (
+    format?.alignment === "justify" &&
+    (line.lineType & LineType.layoutBreak) !== 0 &&
+    box.width > line.width &&
+    !line.text.startsWith(" ") &&
+    line.text.includes(" ")
+  );
+}
+
+function getWordSpacing(line: LineInfo, block: TextBlock): number {
+  const spacing = block.format?.wordSpacing ?? 0;
+  if (!isJustified(line, block)) return spacing;
+  const missing = block.box.width - line.width;
+  return spacing + missing / StringTokenizer.getCharacterCount(line.text);
+}
+
+/** Underlines and strikes out, if the font says so. */
+function drawTextLines(graphics: PdfGraphics, block: TextBlock): void {
+  const { font, brush, format, layout, box, baseline } = block;
+  const { metrics, styleBits } = font.helper;
+  const width = metrics.getSize(format) / 20;
+  const middle = metrics.getHeight(format) / 2 - metrics.getAscent(format);
+  const heights: number[] = [];
+  if (styleBits & FontStyleBits.underline) heights.push(0);
+  if (styleBits & FontStyleBits.strikeOut) heights.push(middle);
+  if (heights.length === 0) return;
+
+  const pen = PdfPen.fromBrush(brush, { width });
+  layout.lines.forEach((line, index) => {
+    const start = box.x + getLineStart(line, block);
+    const end = isJustified(line, block)
+      ? box.x + box.width
+      : start + line.width - getLineIndent(line, format, box.width);
+    for (const height of heights) {
+      const y = baseline + index * layout.lineHeight + height + 1.5 * width;
+      graphics.drawLine(pen, new PdfPoint(start, y), new PdfPoint(end, y));
+    }
+  });
+}
