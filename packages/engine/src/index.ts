@@ -13,4 +13,6 @@ export {
 } from "./pages/pdf-page-settings.ts";
 export type { PdfSection } from "./pages/pdf-section.ts";
 export type { PdfSectionCollection } from "./pages/pdf-section-collection.ts";
+export type { PdfEncryptionOptions } from "./security/pdf-encryptor.ts";
+export type { PdfPermissions, PdfPermissionsFlags } from "./security/pdf-permissions.ts";
 export type { PdfSecurity } from "./security/pdf-security.ts";

@@ -151,6 +151,7 @@ export class PdfStream extends PdfDictionary {
     // A view would keep the whole source file in memory.
     copy.setData(this.dataStream.slice());
     copy.compress = this.compress;
+    copy.blockEncryption = this.blockEncryption;
   }
 }
 

@@ -106,10 +106,10 @@ export class PdfEncryptor {
   }
 
   set permissions(flags: readonly PdfPermissionsFlags[]) {
+    this.renewSettings();
     this.permissionFlags = [...flags];
     const value = (toPermissionBits(flags) | ~0xf3f) & ~3;
     this.permissionValue = this.revision > 2 ? value & 0xfff : value;
-    this.renewSettings();
   }
 
   get encryptMetadata(): boolean {

@@ -11,10 +11,6 @@ export class PdfSecurityHelper {
     this.encryptor = encryptor;
   }
 
-  static getHelper(security: PdfSecurity): PdfSecurityHelper {
-    return security.helper;
-  }
-
   /** The security of a new document, or of one that was read with the given encryptor. */
   static getSecurity(encryptor = new PdfEncryptor()): PdfSecurity {
     return new PdfSecurity(encryptor);

@@ -2,6 +2,7 @@ import { describe, expect, test } from "vitest";
 import { latin1Bytes } from "../../src/bytes.ts";
 import { PdfDictionary, PdfString } from "../../src/primitives/index.ts";
 import { PdfEncryptor } from "../../src/security/pdf-encryptor.ts";
+import type { PdfPermissionsFlags } from "../../src/security/pdf-permissions.ts";
 import { PdfSecurityHelper } from "../../src/security/pdf-security.ts";
 
 interface Entries {
@@ -117,6 +118,17 @@ describe("the encryption dictionary", () => {
   });
 });
 
+test.each<[Entries, PdfPermissionsFlags[], number]>([
+  [rc4x40, ["none"], -3904],
+  [rc4x40, ["print", "copyContent"], -3884],
+  [rc4x128, ["none"], 192],
+  [rc4x128, ["print", "copyContent"], 212],
+])("%o with the permissions %j has /P %i", (entries, permissions, expected) => {
+  const encryptor = read(dictionaryOf(entries));
+  encryptor.permissions = permissions;
+  expect(encryptor.saveToDictionary(new PdfDictionary()).getNumber("P")).toBe(expected);
+});
+
 describe.each([
   ["RC4, 40 bits", rc4x40],
   ["RC4, 128 bits", rc4x128],
@@ -168,7 +180,7 @@ describe.each([
 describe("a document's security", () => {
   test("is off until there is a password", () => {
     const security = PdfSecurityHelper.getSecurity();
-    const { encryptor } = PdfSecurityHelper.getHelper(security);
+    const { encryptor } = security.helper;
     expect([encryptor.encrypt, security.userPassword, security.permissions.at(0)]).toEqual([
       false,
       "",
