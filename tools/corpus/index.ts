@@ -1,0 +1,49 @@
+// npm run corpus -- folder: opens, saves and re-reads every PDF file below a folder.
+import { existsSync, readdirSync, readFileSync } from "node:fs";
+import { join, resolve, sep } from "node:path";
+import { fileURLToPath } from "node:url";
+import { type Expectation, judge } from "./judge.ts";
+import type { Examination } from "./worker.ts";
+import { examineFiles } from "./workers.ts";
+
+const folder = resolve(process.argv[2] ?? ".");
+const paths = readdirSync(folder, { recursive: true, encoding: "utf8" });
+const files = paths.filter((path) => /\.pdf$/i.test(path)).sort();
+
+const list = join(folder, "expected.json");
+const expectations: Record<string, Expectation> = existsSync(list)
+  ? JSON.parse(readFileSync(list, "utf8"))
+  : {};
+
+const tally = { opened: 0, refusedAsExpected: 0, update: 0, wholeFile: 0, failed: 0 };
+const worker = fileURLToPath(new URL("worker.ts", import.meta.url));
+const begin = performance.now();
+await examineFiles<Examination>(
+  files.map((path) => join(folder, path)),
+  worker,
+  { seconds: 20, megabytes: 1024 },
+  (file, outcome) => {
+    const name = file.slice(folder.length + 1).replaceAll(sep, "/");
+    const failures = judge(outcome, expectations[name]);
+    for (const failure of failures) console.log(`${name}: ${failure}`);
+    if (failures.length > 0) tally.failed++;
+    if ("breakdown" in outcome) return;
+    const { pages, update, wholeFile } = outcome.answer;
+    if (pages !== undefined) {
+      tally.opened++;
+      if (!update) tally.update++;
+      if (!wholeFile) tally.wholeFile++;
+    } else if (failures.length === 0) {
+      tally.refusedAsExpected++;
+    }
+  },
+);
+
+const seconds = ((performance.now() - begin) / 1000).toFixed(1);
+console.log(`
+${files.length} files in ${seconds} s
+${tally.opened} opened, ${tally.refusedAsExpected} refused as expected
+${tally.update} sound after saving an update
+${tally.wholeFile} sound after saving the whole file
+${tally.failed} with failures`);
+process.exitCode = tally.failed > 0 || files.length === 0 ? 1 : 0;

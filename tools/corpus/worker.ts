@@ -1,0 +1,79 @@
+import { readFileSync } from "node:fs";
+import { PdfDocument } from "@paperlon/engine";
+import { type Check, checkFile, newFindings } from "./checker.ts";
+import type { WorkerMessage } from "./workers.ts";
+
+/** What the engine made of one file. */
+export interface Examination {
+  pages?: number;
+  /** Why the file could not be opened. */
+  refusal?: string;
+  /** What went wrong with each way of saving it, undefined where all is well. */
+  update?: string;
+  wholeFile?: string;
+}
+
+process.on("message", async (file: string) => {
+  send({ answer: await examine(readFileSync(file)) });
+});
+
+function send(message: WorkerMessage<Examination>): void {
+  process.send!(message);
+}
+
+async function examine(source: Uint8Array): Promise<Examination> {
+  send({ step: "opening" });
+  let pages: number;
+  try {
+    pages = countPages(source);
+  } catch (error) {
+    return { refusal: describe(error) };
+  }
+  const check = await checkFile(source);
+  const update = await findFault({ source, pages, check, isUpdate: true });
+  const wholeFile = await findFault({ source, pages, check, isUpdate: false });
+  return { pages, update, wholeFile };
+}
+
+function countPages(file: Uint8Array): number {
+  const document = new PdfDocument({ inputBytes: file });
+  const { count } = document.pages;
+  document.dispose();
+  return count;
+}
+
+interface Attempt {
+  source: Uint8Array;
+  pages: number;
+  /** What the checker says of the source itself. */
+  check: Check;
+  isUpdate: boolean;
+}
+
+/** Changes and saves a file, and says what is wrong with the result. */
+async function findFault(attempt: Attempt): Promise<string | undefined> {
+  const { source, pages, check, isUpdate } = attempt;
+  try {
+    send({ step: isUpdate ? "saving an update" : "saving the whole file" });
+    const document = new PdfDocument({ inputBytes: source });
+    document.fileStructure.incrementalUpdate = isUpdate;
+    document.documentInformation.modificationDate = new Date();
+    const result = document.saveSync();
+    document.dispose();
+
+    send({ step: isUpdate ? "reading the update" : "reading the whole file" });
+    const count = countPages(result);
+    if (count !== pages) return `has ${count} pages, not ${pages}`;
+    const findings = newFindings(check, await checkFile(result), isUpdate);
+    return findings.length > 0 ? `the checker says: ${findings.join("; ")}` : undefined;
+  } catch (error) {
+    return describe(error);
+  }
+}
+
+/** An error in one line, with its place in the engine. */
+function describe(error: unknown): string {
+  if (!(error instanceof Error)) return String(error);
+  const place = /engine\/src\/(\S+?:\d+)/.exec(error.stack ?? "")?.[1];
+  return `${error.name}: ${error.message.split("\n")[0]}${place ? ` (${place})` : ""}`;
+}
