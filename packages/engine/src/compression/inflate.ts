@@ -39,7 +39,7 @@ export function inflate(data: Uint8Array, limit = maxDecodedBytes): DecodedBytes
 
 /** The first `length` bytes that deflate data decode to, or fewer when there are no more. The rest is not decoded. */
 export function inflatePrefix(data: Uint8Array, length: number): Uint8Array {
-  const inflater = new Inflater(data, length, true);
+  const inflater = new Inflater(data, length);
   inflater.run();
   return trimOutput(inflater.output, Math.min(inflater.written, length));
 }
@@ -77,6 +77,11 @@ const distanceEntries = Int32Array.from({ length: 32 }, (_, code) =>
     : noCode,
 );
 const codeLengthEntries = Int32Array.from({ length: 19 }, (_, symbol) => symbol << 16);
+
+/** Where a long code stands, given the bits after those that led to its subtable. */
+function subtableIndex(entry: number, bits: number): number {
+  return (entry >> 16) + (bits & ((1 << ((entry >> 5) & 15)) - 1));
+}
 
 // Room for the worst case, in which every symbol has a subtable of its own.
 const literalTable = new Int32Array((1 << literalBits) + (288 << (maxCodeLength - literalBits)));
@@ -147,28 +152,31 @@ function getFixedTables() {
   return fixedTables;
 }
 
+// What a turn of the fast loop reads and writes at most.
+const inputReserve = 16;
 const outputReserve = maxMatch + 8;
 
 class Inflater {
   output: Uint8Array;
   written = 0;
   private readonly data: Uint8Array;
+  private readonly view: DataView;
+  /** Decoding stops soon after this many bytes. */
   private readonly limit: number;
-  /** Whether to stop at the limit; going past it is an error otherwise. */
-  private readonly stopsAtLimit: boolean;
   private position = 0;
   /** The next input bits, the first one lowest. Those above `bitCount` are the true next ones or 0. */
   private bits = 0;
   private bitCount = 0;
+  private blockEnded = false;
 
-  constructor(data: Uint8Array, limit: number, stopsAtLimit = false) {
+  constructor(data: Uint8Array, limit: number) {
     this.data = data;
+    this.view = new DataView(data.buffer, data.byteOffset, data.byteLength);
     this.limit = limit;
-    this.stopsAtLimit = stopsAtLimit;
     this.output = new Uint8Array(Math.min(data.length * 4, limit) + outputReserve);
   }
 
-  /** False when the data end early or are damaged. */
+  /** False when the data end early, are damaged or go beyond the limit. */
   run(): boolean {
     for (;;) {
       const header = this.readBits(3);
@@ -178,11 +186,11 @@ class Inflater {
         sound = this.copyStored();
       } else if (header >> 1 === 1) {
         const { literals, distances } = getFixedTables();
-        sound = this.decode(literals, distances);
+        sound = this.decodeBlock(literals, distances);
       } else if (header >> 1 === 2) {
-        sound = this.readTables() && this.decode(literalTable, distanceTable);
+        sound = this.readTables() && this.decodeBlock(literalTable, distanceTable);
       }
-      if (!sound || (this.stopsAtLimit && this.written >= this.limit)) return false;
+      if (!sound || this.written > this.limit) return false;
       if (header & 1) return true;
     }
   }
@@ -198,6 +206,24 @@ class Inflater {
     this.bits >>>= count;
     this.bitCount -= count;
     return value;
+  }
+
+  /** The table entry of the next code, or `noCode` at the end of the data as well. */
+  private readEntry(table: Int32Array, tableBits: number): number {
+    while (this.bitCount < maxCodeLength && this.position < this.data.length) {
+      this.bits |= this.data[this.position++] << this.bitCount;
+      this.bitCount += 8;
+    }
+    let entry = table[this.bits & ((1 << tableBits) - 1)];
+    let length = entry & 31;
+    if (entry & subtableFlag) {
+      entry = table[subtableIndex(entry, this.bits >>> tableBits)];
+      length += entry & 31;
+    }
+    if (length > this.bitCount) return noCode;
+    this.bits >>>= length;
+    this.bitCount -= length;
+    return entry;
   }
 
   private copyStored(): boolean {
@@ -231,16 +257,8 @@ class Inflater {
 
     const lengths = new Uint8Array(literalCount + distanceCount);
     for (let i = 0; i < lengths.length; ) {
-      while (this.bitCount < codeLengthBits && this.position < this.data.length) {
-        this.bits |= this.data[this.position++] << this.bitCount;
-        this.bitCount += 8;
-      }
-      const entry = codeLengthTable[this.bits & ((1 << codeLengthBits) - 1)];
-      const codeLength = entry & 31;
-      if (entry === noCode || codeLength > this.bitCount) return false;
-      this.bits >>>= codeLength;
-      this.bitCount -= codeLength;
-
+      const entry = this.readEntry(codeLengthTable, codeLengthBits);
+      if (entry === noCode) return false;
       const symbol = entry >> 16;
       if (symbol < 16) {
         lengths[i++] = symbol;
@@ -260,75 +278,142 @@ class Inflater {
     );
   }
 
-  /** Decodes the symbols of a block, to its end. */
-  private decode(literals: Int32Array, distances: Int32Array): boolean {
-    const { data } = this;
-    const inputEnd = data.length;
-    let { position, bits, bitCount, output, written } = this;
-    let sound = false;
+  /** Decodes symbols up to the end of their block. */
+  private decodeBlock(literals: Int32Array, distances: Int32Array): boolean {
+    this.blockEnded = false;
+    while (!this.blockEnded) {
+      if (this.written + outputReserve > this.output.length) {
+        if (this.written > this.limit) return false;
+        this.output = growOutput(this.output, this.written, outputReserve, this.limit);
+      }
+      if (!this.decodeFast(literals, distances)) return false;
+      if (this.written + outputReserve > this.output.length) continue;
+      if (!this.decodeSymbol(literals, distances)) return false;
+    }
+    return true;
+  }
 
-    for (;;) {
-      if (written + outputReserve > output.length) {
-        if (this.stopsAtLimit && written >= this.limit) break;
-        output = growOutput(output, written, outputReserve, this.limit);
-      }
-      while (bitCount <= 23 && position < inputEnd) {
-        bits |= data[position++] << bitCount;
-        bitCount += 8;
-      }
+  /** Decodes one symbol where the data or the block may end. */
+  private decodeSymbol(literals: Int32Array, distances: Int32Array): boolean {
+    const { output } = this;
+    const entry = this.readEntry(literals, literalBits);
+    if (entry < 0) {
+      output[this.written++] = entry >> 16;
+      return true;
+    }
+    if (entry & specialFlag) {
+      this.blockEnded = entry >> 16 === endOfBlock;
+      return this.blockEnded;
+    }
+    const lengthExtra = this.readBits((entry >> 5) & 15);
+    const distanceEntry = this.readEntry(distances, distanceBits);
+    const distanceExtra = this.readBits((distanceEntry >> 5) & 15);
+    if (lengthExtra < 0 || distanceExtra < 0 || distanceEntry & specialFlag) return false;
+    let from = this.written - (distanceEntry >> 16) - distanceExtra;
+    if (from < 0) return false;
+    const end = this.written + (entry >> 16) + lengthExtra;
+    while (this.written < end) output[this.written++] = output[from++];
+    return true;
+  }
+
+  /** Decodes symbols while neither end is near and the block does not end. */
+  private decodeFast(literals: Int32Array, distances: Int32Array): boolean {
+    const { data, view, output } = this;
+    const target = new DataView(output.buffer);
+    let { position, bits, bitCount, written } = this;
+    let sound = true;
+
+    // Far from both ends nothing needs checking. A refill ors a whole word above the bits at hand and counts the
+    // bytes that fit; the rest of the word is the same again next time.
+    const inputEnd = data.length - inputReserve;
+    const outputEnd = output.length - outputReserve;
+    while (position <= inputEnd && written <= outputEnd) {
+      bits |= view.getInt32(position, true) << bitCount;
+      position += (31 - bitCount) >> 3;
+      bitCount |= 24;
       let entry = literals[bits & ((1 << literalBits) - 1)];
-      if (entry & subtableFlag) {
-        bits >>>= literalBits;
-        bitCount -= literalBits;
-        entry = literals[(entry >> 16) + (bits & ((1 << ((entry >> 5) & 15)) - 1))];
-      }
-      bitCount -= entry & 31;
-      if (bitCount < 0) break;
-      bits >>>= entry;
       if (entry < 0) {
+        bits >>>= entry;
+        bitCount -= entry & 31;
         output[written++] = entry >> 16;
-        continue;
+        entry = literals[bits & ((1 << literalBits) - 1)];
+        if (entry < 0) {
+          bits >>>= entry;
+          bitCount -= entry & 31;
+          output[written++] = entry >> 16;
+          continue;
+        }
+        bits |= view.getInt32(position, true) << bitCount;
+        position += (31 - bitCount) >> 3;
+        bitCount |= 24;
       }
       if (entry & specialFlag) {
-        sound = entry >> 16 === endOfBlock;
-        break;
+        if (!(entry & subtableFlag)) break;
+        const long = literals[subtableIndex(entry, bits >>> literalBits)];
+        if (long & specialFlag) break;
+        bits >>>= literalBits;
+        bitCount -= literalBits;
+        entry = long;
+        if (entry < 0) {
+          bits >>>= entry;
+          bitCount -= entry & 31;
+          output[written++] = entry >> 16;
+          continue;
+        }
       }
+      bits >>>= entry;
+      bitCount -= entry & 31;
       let extra = (entry >> 5) & 15;
       const length = (entry >> 16) + (bits & ((1 << extra) - 1));
       bits >>>= extra;
       bitCount -= extra;
-      if (bitCount < 0) break;
 
-      while (bitCount <= 23 && position < inputEnd) {
-        bits |= data[position++] << bitCount;
-        bitCount += 8;
-      }
+      bits |= view.getInt32(position, true) << bitCount;
+      position += (31 - bitCount) >> 3;
+      bitCount |= 24;
       entry = distances[bits & ((1 << distanceBits) - 1)];
       if (entry & subtableFlag) {
         bits >>>= distanceBits;
         bitCount -= distanceBits;
-        entry = distances[(entry >> 16) + (bits & ((1 << ((entry >> 5) & 15)) - 1))];
+        entry = distances[subtableIndex(entry, bits)];
       }
-      bitCount -= entry & 31;
-      if (bitCount < 0 || entry & specialFlag) break;
       bits >>>= entry;
-      while (bitCount <= 23 && position < inputEnd) {
-        bits |= data[position++] << bitCount;
-        bitCount += 8;
-      }
+      bitCount -= entry & 31;
       extra = (entry >> 5) & 15;
+      if (bitCount < extra) {
+        bits |= view.getInt32(position, true) << bitCount;
+        position += (31 - bitCount) >> 3;
+        bitCount |= 24;
+      }
       const distance = (entry >> 16) + (bits & ((1 << extra) - 1));
       bits >>>= extra;
       bitCount -= extra;
-      if (bitCount < 0 || distance > written) break;
+      if (distance > written || entry & specialFlag) {
+        sound = false;
+        break;
+      }
       const end = written + length;
-      for (let from = written - distance; written < end; ) output[written++] = output[from++];
+      let from = written - distance;
+      if (distance >= 4) {
+        // May write three bytes too many, which the next symbols overwrite.
+        do {
+          target.setInt32(written, target.getInt32(from, true), true);
+          written += 4;
+          from += 4;
+        } while (written < end);
+        written = end;
+      } else if (distance === 1) {
+        output.fill(output[from], written, end);
+        written = end;
+      } else {
+        do output[written++] = output[from++];
+        while (written < end);
+      }
     }
 
     this.position = position;
     this.bits = bits;
     this.bitCount = bitCount;
-    this.output = output;
     this.written = written;
     return sound;
   }

@@ -1,8 +1,7 @@
 import { constants, deflateRawSync, deflateSync, inflateSync } from "node:zlib";
 import { describe, expect, test } from "vitest";
 import { deflate } from "../../src/compression/deflate.ts";
-import { DeflateStream } from "../../src/compression/deflate-stream.ts";
-import { inflate, inflateZlib } from "../../src/compression/inflate.ts";
+import { inflate, inflatePrefix, inflateZlib } from "../../src/compression/inflate.ts";
 import type { PdfCompressionLevel } from "../../src/compression/pdf-compression-level.ts";
 import { PdfArgumentError } from "../../src/errors.ts";
 import { randomBytes, wordyText } from "./samples.ts";
@@ -126,14 +125,13 @@ test("a bomb fails before it takes the memory", () => {
   expect(inflate(bomb, 20_000_000).data.length).toBe(20_000_000);
 });
 
-test("a deflate stream is read in pieces", () => {
-  const text = wordyText(10_000);
-  const stream = new DeflateStream(deflateSync(text), 2);
-  const buffer = new Uint8Array(4096);
-  const pieces: Uint8Array[] = [];
-  for (let count = stream.read(buffer); count > 0; count = stream.read(buffer)) {
-    pieces.push(buffer.slice(0, count));
+test("a prefix is decoded without the rest", () => {
+  const text = Buffer.from(wordyText(100_000));
+  for (const level of [0, 6]) {
+    const packed = deflateRawSync(text, { level });
+    for (const length of [0, 1, 40_000, 65_536, 100_000]) {
+      expect(text.subarray(0, length).equals(inflatePrefix(packed, length))).toBe(true);
+    }
+    expect(inflatePrefix(packed, 100_001).length).toBe(100_000);
   }
-  expect(pieces.map((piece) => piece.length)).toEqual([4096, 4096, 1808]);
-  expect(Buffer.concat(pieces).equals(text)).toBe(true);
 });
