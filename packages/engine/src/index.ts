@@ -2,6 +2,10 @@ export { PdfDocument, type PdfDocumentOptions } from "./document/pdf-document.ts
 export type { PdfDocumentInformation } from "./document/pdf-document-information.ts";
 export type { PdfFileStructure, PdfVersion } from "./document/pdf-file-structure.ts";
 export { PdfArgumentError } from "./errors.ts";
+export type { PdfFont, PdfFontStyle, PdfFontStyleOptions } from "./fonts/font.ts";
+export { PdfStandardFont } from "./fonts/standard-font.ts";
+export type { PdfFontFamily } from "./fonts/standard-font-metrics.ts";
+export { PdfStringFormat, type PdfStringFormatOptions } from "./fonts/string-format.ts";
 export { PdfPoint, PdfRectangle, PdfSize } from "./geometry.ts";
 export type { PdfPage } from "./pages/pdf-page.ts";
 export type { PdfPageCollection } from "./pages/pdf-page-collection.ts";

@@ -56,8 +56,8 @@ export abstract class PdfFont {
   /** @internal The text's bytes as they are shown. */
   abstract encodeText(text: string): Uint8Array;
 
-  /** @internal Whether readers widen the spaces; they do for one-byte codes only. */
-  get hasWordSpacing(): boolean {
+  /** @internal Whether words are placed one by one, as readers widen the spaces of one-byte codes only. */
+  get placesWords(): boolean {
     return false;
   }
 

@@ -53,9 +53,4 @@ export class PdfStandardFont extends PdfFont {
   override encodeText(text: string): Uint8Array {
     return windows1252Bytes(text);
   }
-
-  /** @internal */
-  override get hasWordSpacing(): boolean {
-    return true;
-  }
 }

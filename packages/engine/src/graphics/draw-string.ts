@@ -125,35 +125,32 @@ function selectWordSpacing({ state, writer }: PdfGraphicsHelper, spacing: number
 }
 
 function showLine(helper: PdfGraphicsHelper, line: LineInfo, block: TextBlock): void {
-  const { font } = block;
   const spacing = getWordSpacing(line, block);
-  if (font.hasWordSpacing) {
-    selectWordSpacing(helper, spacing);
-    show(helper, font, line.text);
-  } else if (spacing === 0) {
-    show(helper, font, line.text);
-  } else {
+  if (block.font.placesWords && spacing !== 0) {
     showWords(helper, line.text, spacing, block);
+  } else {
+    selectWordSpacing(helper, spacing);
+    show(helper, line.text, block);
   }
 }
 
-function show({ writer }: PdfGraphicsHelper, font: PdfFont, text: string): void {
+function show({ writer }: PdfGraphicsHelper, text: string, { font }: TextBlock): void {
   writer.showNextLineText(PdfString.fromBytes(font.encodeText(text), false));
 }
 
-/** Moves on from word to word, for fonts that readers don't space. */
 function showWords(
   helper: PdfGraphicsHelper,
   text: string,
   wordSpacing: number,
-  { font, format }: TextBlock,
+  block: TextBlock,
 ): void {
+  const { font, format } = block;
   const scale = 0.001 * font.helper.metrics.getSize(format);
   const characterSpacing = format?.characterSpacing ?? 0;
   for (let start = 0; start < text.length; ) {
     const space = text.indexOf(" ", start);
     const end = space < 0 ? text.length : space + 1;
-    show(helper, font, text.slice(start, end));
+    show(helper, text.slice(start, end), block);
     const width = font.getTextWidth(text, start, end) * scale + (end - start) * characterSpacing;
     if (end < text.length) helper.writer.startNextLine(width + wordSpacing, 0);
     start = end;

@@ -48,6 +48,11 @@ export class PdfTrueTypeFont extends PdfFont {
   }
 
   /** @internal */
+  override get placesWords(): boolean {
+    return true;
+  }
+
+  /** @internal */
   override get imitatedStyleBits(): number {
     const { isBold, isItalic, styleBits } = this.helper;
     const wanted = (isBold ? FontStyleBits.bold : 0) | (isItalic ? FontStyleBits.italic : 0);
