@@ -348,7 +348,7 @@ export class PdfEncryptor {
   private deriveFromPasswords(): void {
     const settings = this.getKeySettings();
     const user = this.user!;
-    const O = createOwnerValue(this.getOwnerPassword(user).bytes, user.bytes, settings);
+    const O = createOwnerValue(this.getOwnerBytes(), user.bytes, settings);
     this.fileKey = deriveFileKey(padPassword(user.bytes), O, settings);
     this.values = { O, U: createUserValue(this.fileKey, settings) };
   }
@@ -361,8 +361,7 @@ export class PdfEncryptor {
     const userEntry = user
       ? wrapFileKey(fileKey, user.bytes, revision)
       : { check: this.values!.U, wrappedKey: this.values!.UE! };
-    const ownerPassword = this.getOwnerPassword(user ?? { text: "", bytes: randomBytes(32) });
-    const ownerEntry = wrapFileKey(fileKey, ownerPassword.bytes, revision, userEntry.check);
+    const ownerEntry = wrapFileKey(fileKey, this.getOwnerBytes(), revision, userEntry.check);
     this.values = {
       O: ownerEntry.check,
       U: userEntry.check,
@@ -372,9 +371,11 @@ export class PdfEncryptor {
     };
   }
 
-  /** A document without an owner password of its own has the user's for it. */
-  private getOwnerPassword(user: Password): Password {
-    return this.isForAttachments || this.owner.text === "" ? user : this.owner;
+  /** A document without an owner password of its own has the user's for it, or none if that is unknown. */
+  private getOwnerBytes(): Uint8Array {
+    const { user, owner } = this;
+    if (user && (this.isForAttachments || owner.text === "")) return user.bytes;
+    return owner.text === "" ? randomBytes(32) : owner.bytes;
   }
 
   private getKeySettings() {
