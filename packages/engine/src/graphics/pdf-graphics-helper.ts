@@ -85,6 +85,10 @@ export class PdfGraphicsHelper {
     this.writer.modifyCurrentMatrix(matrix);
   }
 
+  get lastSaved(): PdfGraphicsState | undefined {
+    return this.#saved.at(-1);
+  }
+
   save(): PdfGraphicsState {
     this.writer.saveGraphicsState();
     const state = this.state.clone();

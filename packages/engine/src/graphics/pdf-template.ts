@@ -1,6 +1,7 @@
 import type { PdfDocument } from "../document/pdf-document.ts";
 import { PdfArgumentError } from "../errors.ts";
 import { type PdfRectangle, PdfSize } from "../geometry.ts";
+import { copyGroupVisibility } from "../pages/pdf-page-layer-group.ts";
 import { type IPdfWrapper, PdfArray, PdfStream } from "../primitives/index.ts";
 import { PdfGraphics } from "./pdf-graphics.ts";
 import { PdfResources } from "./pdf-resources.ts";
@@ -75,7 +76,9 @@ export class PdfTemplate implements IPdfWrapper {
   /** @internal What to draw in a document: the content itself, or its one copy there when it is another's. */
   contentFor(document: PdfDocument | undefined): IPdfWrapper {
     if (!this.#source || !document || document === this.#source) return this;
-    return { element: document.helper.crossTable.copyOf(this.element) };
+    const element = document.helper.crossTable.copyOf(this.element);
+    copyGroupVisibility(this.#source, document);
+    return { element };
   }
 
   #addResources(): PdfResources {

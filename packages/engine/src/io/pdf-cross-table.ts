@@ -79,6 +79,10 @@ export class PdfCrossTable implements IPdfObjectTable {
     return reference;
   }
 
+  hasCopyOf(source: IPdfPrimitive): boolean {
+    return this.#copies.has(source);
+  }
+
   copyOf(source: IPdfPrimitive): IPdfPrimitive {
     const known = this.#copies.get(source);
     if (known) return known;

@@ -16,13 +16,13 @@ export class NewDocumentPages extends PdfPageCollection {
     return this.#sections.pages.length;
   }
 
-  /** Appends a page with the document's present settings; other settings than before open a section. */
-  override add(): PdfPage {
+  /** Appends a page with the document's present settings or its own; other settings than before open a section. */
+  override add(settings = this.#sections.document.pageSettings): PdfPage {
     const sections = this.#sections;
     const last = sections.count > 0 ? sections.at(sections.count - 1) : undefined;
-    const fits = last?.pageSettings.hasSameLayout(sections.document.pageSettings);
+    const fits = last?.pageSettings.hasSameLayout(settings);
     const page = new PdfPage();
-    (fits ? last! : sections.add()).add(page);
+    (fits ? last! : sections.add(settings)).add(page);
     return page;
   }
 

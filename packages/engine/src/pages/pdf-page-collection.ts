@@ -1,13 +1,14 @@
 import { PdfArgumentError } from "../errors.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
 import type { PdfPage } from "./pdf-page.ts";
+import type { PdfPageSettings } from "./pdf-page-settings.ts";
 
 /** Pages in their order, counted from 0: those of a document, or those of one section. */
 export abstract class PdfPageCollection implements Iterable<PdfPage> {
   abstract get count(): number;
 
-  /** Appends a new page. */
-  abstract add(): PdfPage;
+  /** Appends a new page, with settings of its own if they are given. */
+  abstract add(settings?: PdfPageSettings): PdfPage;
 
   abstract indexOf(page: PdfPage): number;
 

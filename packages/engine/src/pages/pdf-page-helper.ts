@@ -1,10 +1,11 @@
 import { ByteBuffer } from "../bytes.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import { PdfRectangle } from "../geometry.ts";
+import { PdfResources } from "../graphics/pdf-resources.ts";
 import {
   dereference,
   PdfArray,
-  type PdfDictionary,
+  PdfDictionary,
   PdfNumber,
   PdfReferenceHolder,
   PdfStream,
@@ -23,6 +24,7 @@ export class PdfPageHelper {
   /** A new page's section. */
   section: PdfSection | undefined;
   readonly #document: PdfDocument | undefined;
+  #resources: PdfResources | undefined;
 
   constructor(dictionary: PdfDictionary, isLoadedPage: boolean, document?: PdfDocument) {
     this.dictionary = dictionary;
@@ -50,7 +52,7 @@ export class PdfPageHelper {
 
   /** The part of the page that is seen, in the file's own coordinates. */
   get displayedBox(): PdfRectangle {
-    if (!this.isLoadedPage && this.section) {
+    if (!this.isLoadedPage && this.section && !this.dictionary.containsKey("MediaBox")) {
       const { width, height } = this.section.pageSettings;
       return new PdfRectangle(0, 0, width, height);
     }
@@ -60,8 +62,21 @@ export class PdfPageHelper {
   }
 
   get rotation(): PdfPageRotateAngle {
+    if (this.section && !this.dictionary.containsKey("Rotate")) {
+      return this.section.pageSettings.rotate;
+    }
     const value = this.dictionary.getValue("Rotate");
     return fromDegrees(value instanceof PdfNumber ? value.value : 0);
+  }
+
+  /** What new content draws with: the page's own from the first request on, with all that it inherited. */
+  get resources(): PdfResources {
+    if (!this.#resources) {
+      const present = this.dictionary.getValue("Resources");
+      this.#resources = new PdfResources(present instanceof PdfDictionary ? present : undefined);
+      this.dictionary.addItems("Resources", this.#resources);
+    }
+    return this.#resources;
   }
 
   /** The page's content streams in order, for reading. */
@@ -69,14 +84,6 @@ export class PdfPageHelper {
     const contents = this.dictionary.resolve("Contents");
     const entries = contents instanceof PdfArray ? contents.elements.map(dereference) : [contents];
     return entries.filter((entry) => entry instanceof PdfStream);
-  }
-
-  /** The page's /Contents as an array that may be added to; what is no array becomes one. */
-  get contents(): PdfArray {
-    const contents = this.dictionary.resolve("Contents");
-    if (contents instanceof PdfArray) return contents;
-    const streams = contents instanceof PdfStream ? [new PdfReferenceHolder(contents)] : [];
-    return this.dictionary.addItems("Contents", new PdfArray(streams));
   }
 
   /** All content streams decoded, each followed by a line end. */

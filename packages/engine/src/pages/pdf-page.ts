@@ -1,12 +1,19 @@
 import type { PdfDocument } from "../document/pdf-document.ts";
 import type { PdfSize } from "../geometry.ts";
+import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
+import type { PdfTemplate } from "../graphics/pdf-template.ts";
 import { type IPdfWrapper, PdfDictionary } from "../primitives/index.ts";
+import { copyPage, createPageTemplate } from "./page-copy.ts";
 import { PdfPageHelper } from "./pdf-page-helper.ts";
+import type { PdfPageLayer } from "./pdf-page-layer.ts";
+import { PdfPageLayerCollection } from "./pdf-page-layer-collection.ts";
 import type { PdfPageRotateAngle } from "./pdf-page-settings.ts";
 
 export class PdfPage implements IPdfWrapper {
   /** @internal */
   readonly helper: PdfPageHelper;
+  #layers: PdfPageLayerCollection | undefined;
+  #defaultLayer: PdfPageLayer | undefined;
 
   /** @internal A new page, or the page over a loaded file's dictionary. */
   constructor(document?: PdfDocument, loaded?: PdfDictionary) {
@@ -32,5 +39,31 @@ export class PdfPage implements IPdfWrapper {
   /** The space for drawing: the page's size less its margins. */
   get clientSize(): PdfSize {
     return this.helper.isLoadedPage ? this.size : this.helper.section!.actualBounds.size;
+  }
+
+  get layers(): PdfPageLayerCollection {
+    this.#layers ??= new PdfPageLayerCollection(this);
+    return this.#layers;
+  }
+
+  /** The layer that `graphics` draws on. */
+  get defaultLayer(): PdfPageLayer {
+    this.#defaultLayer ??= this.layers.add();
+    return this.#defaultLayer;
+  }
+
+  /** Draws on top of the page. */
+  get graphics(): PdfGraphics {
+    return this.defaultLayer.graphics;
+  }
+
+  /** The page without its annotations, to be drawn in this or another document. */
+  createTemplate(): PdfTemplate {
+    return createPageTemplate(this);
+  }
+
+  /** Appends a page to a document that looks like this one, apart from its annotations. */
+  copyTo(document: PdfDocument): PdfPage {
+    return copyPage(this, document);
   }
 }

@@ -43,9 +43,9 @@ export class PdfSectionCollection implements IPdfWrapper {
     return section;
   }
 
-  /** Starts a new section with the document's page settings. */
-  add(): PdfSection {
-    const section = new PdfSection(this.document.pageSettings, this);
+  /** Starts a new section with the document's page settings or its own. */
+  add(settings = this.document.pageSettings): PdfSection {
+    const section = new PdfSection(settings, this);
     this.#sections.push(section);
     this.#kids.add(new PdfReferenceHolder(section));
     return section;

@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
+import { latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import {
   PdfArray,
@@ -8,35 +8,22 @@ import {
   PdfStream,
 } from "../../src/primitives/index.ts";
 import { listed } from "../../src/primitives/pdf-stream.ts";
+import { buildFile, stream } from "../build-file.ts";
 import { findFaults, runQpdf } from "../qpdf.ts";
 
-const plainFile = buildFile([
-  "<</Type/Catalog/Pages 2 0 R/Metadata 6 0 R/Names<</EmbeddedFiles<</Names[(a)7 0 R]>>>>>>",
-  "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 100]>>",
-  "<</Type/Page/Parent 2 0 R/Contents 4 0 R/Resources<<>>>>",
-  stream("", "0 0 50 50 re f"),
-  "<</Title(A title)/Subject<4865782074657874>>>",
-  stream("/Type/Metadata/Subtype/XML", "<x:xmpmeta xmlns:x='adobe:ns:meta/'/>"),
-  "<</Type/Filespec/F(a)/EF<</F 8 0 R>>>>",
-  stream("/Type/EmbeddedFile", "An attached text"),
-]);
-
-function stream(entries: string, data: string): string {
-  return `<<${entries}/Length ${data.length}>>stream\n${data}\nendstream`;
-}
-
-function buildFile(objects: readonly string[]): Uint8Array {
-  let file = "%PDF-1.7\n";
-  const rows = objects.map((object, index) => {
-    const row = `${String(file.length).padStart(10, "0")} 00000 n \n`;
-    file += `${index + 1} 0 obj\n${object}\nendobj\n`;
-    return row;
-  });
-  const size = objects.length + 1;
-  const table = `xref\n0 ${size}\n0000000000 65535 f \n${rows.join("")}`;
-  const trailer = `trailer\n<</Size ${size}/Root 1 0 R/Info 5 0 R>>\n`;
-  return latin1Bytes(`${file}${table}${trailer}startxref\n${file.length}\n%%EOF\n`);
-}
+const plainFile = buildFile(
+  [
+    "<</Type/Catalog/Pages 2 0 R/Metadata 6 0 R/Names<</EmbeddedFiles<</Names[(a)7 0 R]>>>>>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 100]>>",
+    "<</Type/Page/Parent 2 0 R/Contents 4 0 R/Resources<<>>>>",
+    stream("", "0 0 50 50 re f"),
+    "<</Title(A title)/Subject<4865782074657874>>>",
+    stream("/Type/Metadata/Subtype/XML", "<x:xmpmeta xmlns:x='adobe:ns:meta/'/>"),
+    "<</Type/Filespec/F(a)/EF<</F 8 0 R>>>>",
+    stream("/Type/EmbeddedFile", "An attached text"),
+  ],
+  "/Info 5 0 R",
+);
 
 function open(inputBytes: Uint8Array, password?: string): PdfDocument {
   return new PdfDocument({ inputBytes, password });

@@ -1,0 +1,136 @@
+import { PdfRectangle } from "../geometry.ts";
+import { PdfGraphics } from "../graphics/pdf-graphics.ts";
+import type { PdfGraphicsState } from "../graphics/pdf-graphics-state.ts";
+import { PdfResources } from "../graphics/pdf-resources.ts";
+import {
+  type IPdfWrapper,
+  type PdfDictionary,
+  PdfReferenceHolder,
+  PdfStream,
+} from "../primitives/index.ts";
+import type { PdfPage } from "./pdf-page.ts";
+import { createGroup, isGroupVisible, showGroup } from "./pdf-page-layer-group.ts";
+import { toDegrees } from "./pdf-page-settings.ts";
+
+/** Content added to a page, on top of what stands there. With a name, readers can show and hide it. */
+export class PdfPageLayer implements IPdfWrapper {
+  /** @internal */
+  readonly element = new PdfStream();
+  readonly #page: PdfPage;
+  #graphics: PdfGraphics | undefined;
+  /** What the surface goes back to when its content is closed; undefined while nothing is open. */
+  #base: PdfGraphicsState | undefined;
+  #group: PdfDictionary | undefined;
+  /** The group's name among the page's resources. */
+  #layerId: string | undefined;
+  #isVisible = true;
+
+  constructor(page: PdfPage) {
+    this.#page = page;
+    this.element.beginSaveHooks.push(() => this.#close());
+  }
+
+  /** @internal A layer that a file has. */
+  static fromGroup(page: PdfPage, group: PdfDictionary, layerId: string): PdfPageLayer {
+    const layer = new PdfPageLayer(page);
+    layer.#group = group;
+    layer.#layerId = layerId;
+    return layer;
+  }
+
+  get name(): string | undefined {
+    return this.#group?.getString("Name")?.value;
+  }
+
+  set name(name: string) {
+    if (this.#group) {
+      this.#group.setString("Name", name);
+      return;
+    }
+    const { resources, document } = this.#page.helper;
+    this.#layerId = `OCG_${PdfResources.globallyUniqueIdentifier}`;
+    this.#group = createGroup(document!, name, this.#layerId, this.#isVisible);
+    resources.entriesOf("Properties").addItems(this.#layerId, new PdfReferenceHolder(this.#group));
+  }
+
+  get visible(): boolean {
+    return this.#group ? isGroupVisible(this.#page.helper.document!, this.#group) : this.#isVisible;
+  }
+
+  set visible(isVisible: boolean) {
+    this.#isVisible = isVisible;
+    if (this.#group) showGroup(this.#page.helper.document!, this.#group, isVisible);
+  }
+
+  get graphics(): PdfGraphics {
+    if (!this.#graphics) {
+      const page = this.#page;
+      const { resources } = page.helper;
+      this.#graphics = new PdfGraphics({
+        size: page.size,
+        content: this.element,
+        resources,
+        page,
+      });
+      this.#graphics.helper.clipBounds = drawingArea(page);
+      this.#graphics.helper.beforeWriting = () => this.#open();
+      page.layers.include(this);
+    }
+    return this.#graphics;
+  }
+
+  #open(): void {
+    const { helper } = this.#graphics!;
+    const { isLoadedPage, displayedBox } = this.#page.helper;
+    this.#base = helper.save();
+    if (this.#layerId) helper.writer.write(`/OC /${this.#layerId} BDC\n`);
+    helper.initializeCoordinates(displayedBox.x, displayedBox.bottom);
+    if (isLoadedPage) return;
+    this.#turnUpright();
+    const { x, y, width, height } = helper.clipBounds;
+    helper.writer.writeComment("Clip margins.");
+    helper.writer.appendRectangle(x, y, width, height);
+    helper.writer.closePath();
+    helper.writer.clipPath(false);
+    helper.writer.writeComment("Translate co-ordinate system.");
+    helper.translate(x, y);
+  }
+
+  /** A new page is drawn on the way it will be seen. */
+  #turnUpright(): void {
+    const { rotation, size } = this.#page;
+    const angle = toDegrees(rotation);
+    if (angle === 0) return;
+    this.#graphics!.translateTransform(
+      angle === 90 ? 0 : size.width,
+      angle === 270 ? 0 : size.height,
+    );
+    this.#graphics!.rotateTransform(-angle);
+  }
+
+  /** Ends the content before it is written; what is drawn later starts anew. */
+  #close(): void {
+    if (!this.#base) return;
+    const { helper } = this.#graphics!;
+    while (helper.lastSaved !== this.#base) helper.restore();
+    if (this.#layerId) helper.writer.write("EMC\n");
+    helper.restore(this.#base);
+    this.#base = undefined;
+    helper.beforeWriting = () => this.#open();
+  }
+}
+
+/** Where to draw: all of a loaded page, and what a new page's margins leave. */
+function drawingArea(page: PdfPage): PdfRectangle {
+  const { width, height } = page.size;
+  const { isLoadedPage, section } = page.helper;
+  if (isLoadedPage || !section) return new PdfRectangle(0, 0, width, height);
+  const { left, top, right, bottom } = section.pageSettings.margins;
+  const isOnSide = toDegrees(page.rotation) % 180 !== 0;
+  return new PdfRectangle(
+    left,
+    top,
+    (isOnSide ? height : width) - left - right,
+    (isOnSide ? width : height) - top - bottom,
+  );
+}

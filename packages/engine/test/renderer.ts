@@ -1,0 +1,116 @@
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { init } from "@embedpdf/pdfium";
+
+const wasm = createRequire(import.meta.url).resolve("@embedpdf/pdfium/pdfium.wasm");
+const renderer = await init({ wasmBinary: readFileSync(wasm).buffer as ArrayBuffer });
+const { wasmExports, UTF16ToString } = renderer.pdfium;
+const memory = () => renderer.pdfium.HEAPU8 as Uint8Array;
+renderer.PDFiumExt_Init();
+
+export interface Picture {
+  readonly width: number;
+  readonly height: number;
+  /** Blue, green, red and a spare byte for each pixel, on white. */
+  readonly pixels: Uint8Array;
+}
+
+/** A file as an independent program sees it. */
+export class RenderedFile {
+  readonly #data: number;
+  readonly #document: number;
+
+  constructor(file: Uint8Array, password = "") {
+    this.#data = wasmExports.malloc(file.length);
+    memory().set(file, this.#data);
+    this.#document = renderer.FPDF_LoadMemDocument(this.#data, file.length, password);
+    if (!this.#document) {
+      const code = renderer.FPDF_GetLastError();
+      wasmExports.free(this.#data);
+      throw new Error(`The renderer cannot open the file: code ${code}`);
+    }
+  }
+
+  get pageCount(): number {
+    return renderer.FPDF_GetPageCount(this.#document);
+  }
+
+  /** Width and height as displayed, in points. */
+  pageSize(index: number): [number, number] {
+    return this.#withPage(index, (page) => [
+      renderer.FPDF_GetPageWidthF(page),
+      renderer.FPDF_GetPageHeightF(page),
+    ]);
+  }
+
+  /** The page without its annotations, at `scale` pixels a point. */
+  render(index: number, scale = 1): Picture {
+    return this.#withPage(index, (page) => {
+      const width = Math.max(1, Math.round(renderer.FPDF_GetPageWidthF(page) * scale));
+      const height = Math.max(1, Math.round(renderer.FPDF_GetPageHeightF(page) * scale));
+      const bitmap = renderer.FPDFBitmap_Create(width, height, 0);
+      renderer.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, 0xffffffff);
+      renderer.FPDF_RenderPageBitmap(bitmap, page, 0, 0, width, height, 0, 0);
+      const start = renderer.FPDFBitmap_GetBuffer(bitmap);
+      const pixels = memory().slice(start, start + width * height * 4);
+      renderer.FPDFBitmap_Destroy(bitmap);
+      return { width, height, pixels };
+    });
+  }
+
+  text(index: number): string {
+    return this.#withPage(index, (page) => {
+      const text = renderer.FPDFText_LoadPage(page);
+      const count = renderer.FPDFText_CountChars(text);
+      const buffer = wasmExports.malloc(2 * (count + 1));
+      const written = count > 0 ? renderer.FPDFText_GetText(text, 0, count, buffer) : 0;
+      const result = written > 0 ? (UTF16ToString(buffer) as string) : "";
+      wasmExports.free(buffer);
+      renderer.FPDFText_ClosePage(text);
+      return result;
+    });
+  }
+
+  close(): void {
+    renderer.FPDF_CloseDocument(this.#document);
+    wasmExports.free(this.#data);
+  }
+
+  #withPage<T>(index: number, use: (page: number) => T): T {
+    const page = renderer.FPDF_LoadPage(this.#document, index);
+    if (!page) throw new Error(`The renderer cannot load page ${index}.`);
+    try {
+      return use(page);
+    } finally {
+      renderer.FPDF_ClosePage(page);
+    }
+  }
+}
+
+/** The share of pixels that differ by more than rounding, a shift of one pixel at an edge not counted. */
+export function difference(a: Picture, b: Picture): number {
+  if (a.width !== b.width || a.height !== b.height) return 1;
+  let count = 0;
+  for (let y = 0; y < a.height; y++) {
+    for (let x = 0; x < a.width; x++) {
+      if (!isNear(a, b, x, y) || !isNear(b, a, x, y)) count++;
+    }
+  }
+  return count / (a.width * a.height);
+}
+
+/** Whether `b` has nearly the colour that `a` has at a place, there or at a neighbour. */
+function isNear(a: Picture, b: Picture, x: number, y: number): boolean {
+  const at = 4 * (y * a.width + x);
+  for (let ny = Math.max(0, y - 1); ny <= Math.min(a.height - 1, y + 1); ny++) {
+    for (let nx = Math.max(0, x - 1); nx <= Math.min(a.width - 1, x + 1); nx++) {
+      const other = 4 * (ny * a.width + nx);
+      let distance = 0;
+      for (let i = 0; i < 3; i++) {
+        distance = Math.max(distance, Math.abs(a.pixels[at + i] - b.pixels[other + i]));
+      }
+      if (distance <= 24) return true;
+    }
+  }
+  return false;
+}
