@@ -1,8 +1,16 @@
 import { PdfArgumentError } from "../errors.ts";
 import { PdfCrossTable } from "../io/pdf-cross-table.ts";
-import { dereference, PdfDictionary, PdfReferenceHolder, PdfString } from "../primitives/index.ts";
+import {
+  dereference,
+  type IPdfPrimitive,
+  type PdfArray,
+  PdfDictionary,
+  PdfReferenceHolder,
+  PdfString,
+} from "../primitives/index.ts";
 import { invalidPassword, PdfEncryptor } from "../security/pdf-encryptor.ts";
 import { type PdfSecurity, PdfSecurityHelper } from "../security/pdf-security.ts";
+import { findNamedDestination } from "./named-destinations.ts";
 import { PdfCatalog } from "./pdf-catalog.ts";
 import type { PdfDocument, PdfDocumentOptions } from "./pdf-document.ts";
 
@@ -30,6 +38,11 @@ export class PdfDocumentHelper {
     if (!(this.crossTable.trailer.get("Root") instanceof PdfReferenceHolder)) {
       this.crossTable.trailer.addItems("Root", new PdfReferenceHolder(this.catalog));
     }
+  }
+
+  /** The destination that a name or a string stands for. */
+  getNamedDestination(name: IPdfPrimitive): PdfArray | undefined {
+    return findNamedDestination(this.catalog, name);
   }
 }
 

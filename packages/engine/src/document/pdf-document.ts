@@ -12,6 +12,7 @@ import { PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
 import { createObjectEncryption } from "../security/object-encryption.ts";
 import type { PdfEncryptor } from "../security/pdf-encryptor.ts";
 import type { PdfSecurity } from "../security/pdf-security.ts";
+import { PdfBookmarkBase } from "./pdf-bookmark.ts";
 import { PdfDocumentHelper } from "./pdf-document-helper.ts";
 import { PdfDocumentInformation } from "./pdf-document-information.ts";
 import { PdfFileStructure } from "./pdf-file-structure.ts";
@@ -33,6 +34,7 @@ export class PdfDocument {
   /** The groups of pages of a new document. */
   readonly sections = new PdfSectionCollection(this);
   readonly pages: PdfPageCollection;
+  #bookmarks: PdfBookmarkBase | undefined;
   #information: PdfDocumentInformation | undefined;
 
   constructor(options: PdfDocumentOptions = {}) {
@@ -50,6 +52,16 @@ export class PdfDocument {
 
   get security(): PdfSecurity {
     return this.helper.security;
+  }
+
+  /** The root of the outline; one without items when the file has none. */
+  get bookmarks(): PdfBookmarkBase {
+    if (!this.#bookmarks) {
+      const { catalog, isLoadedDocument } = this.helper;
+      this.#bookmarks = new PdfBookmarkBase(catalog.getDictionary("Outlines"));
+      if (!isLoadedDocument) catalog.addItems("Outlines", new PdfReferenceHolder(this.#bookmarks));
+    }
+    return this.#bookmarks;
   }
 
   get documentInformation(): PdfDocumentInformation {

@@ -1,33 +1,107 @@
 import { maxNesting } from "../limits.ts";
-import { dereference, PdfDictionary } from "../primitives/index.ts";
+import { dereference, PdfArray, PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
 
-/** A page of a loaded file and the node that lists it. */
-export interface PageLeaf {
+interface Node {
+  readonly dictionary: PdfDictionary;
+  readonly parent: Node | undefined;
+  /** The pages below, counted and not believed. */
+  count: number;
+}
+
+interface Leaf {
   readonly page: PdfDictionary;
-  readonly parent: PdfDictionary | undefined;
+  readonly parent: Node;
 }
 
 /**
- * The pages below a node in their order. What has kids is a node and anything else a page, whatever its
- * /Count says; each node counts once, so that trees that lead back into themselves end.
+ * The page tree of a loaded file, walked once. What has kids is a node and anything else a page. Each node
+ * counts once, so that trees that lead back into themselves end.
  */
-export function findLeaves(root: PdfDictionary): PageLeaf[] {
-  const leaves: PageLeaf[] = [];
-  const visited = new Set<PdfDictionary>();
-  const visit = (node: PdfDictionary, parent: PdfDictionary | undefined, depth: number) => {
-    const type = node.getName("Type");
-    const kids = type === "Page" ? undefined : node.getArray("Kids");
-    if (!kids) {
-      if (type !== "Pages") leaves.push({ page: node, parent });
-      return;
+export class PageTree {
+  readonly #catalog: PdfDictionary;
+  readonly #root: Node;
+  readonly #leaves: Leaf[] = [];
+  #indices: Map<PdfDictionary, number> | undefined;
+
+  constructor(catalog: PdfDictionary) {
+    this.#catalog = catalog;
+    const top = catalog.getDictionary("Pages");
+    const dictionary = top && isNode(top) ? top : createRoot(top);
+    this.#root = { dictionary, parent: undefined, count: 0 };
+    this.#visit(this.#root, new Set(), 0);
+  }
+
+  get count(): number {
+    return this.#leaves.length;
+  }
+
+  at(index: number): PdfDictionary {
+    return this.#leaves[index].page;
+  }
+
+  indexOf(page: PdfDictionary): number {
+    this.#indices ??= new Map(this.#leaves.map((leaf, index) => [leaf.page, index]));
+    return this.#indices.get(page) ?? -1;
+  }
+
+  /** Puts a node that holds one page before the page that has the index now. */
+  insert(index: number, dictionary: PdfDictionary, page: PdfDictionary): void {
+    this.#attachRoot();
+    const next = index > 0 ? this.#leaves[index] : undefined;
+    const parent = next?.parent ?? this.#root;
+    const kids = parent.dictionary.getArray("Kids")!;
+    const place = next
+      ? kids.elements.findIndex((kid) => dereference(kid) === next.page)
+      : index && kids.count;
+    kids.insert(place, new PdfReferenceHolder(dictionary));
+    dictionary.addItems("Parent", new PdfReferenceHolder(parent.dictionary));
+    const node = { dictionary, parent, count: 0 };
+    this.#leaves.splice(index, 0, { page, parent: node });
+    this.#indices = undefined;
+    for (let at: Node | undefined = node; at; at = at.parent) {
+      at.count++;
+      at.dictionary.setNumber("Count", at.count);
     }
-    if (visited.has(node) || depth > maxNesting) return;
-    visited.add(node);
-    for (const kid of kids.elements) {
+  }
+
+  /** A root that is not in the file, or not an object of its own there, becomes one. */
+  #attachRoot(): void {
+    const { dictionary } = this.#root;
+    const present = this.#catalog.get("Pages");
+    if (present instanceof PdfReferenceHolder && present.object === dictionary) return;
+    const root = this.#catalog.addItems("Pages", new PdfReferenceHolder(dictionary));
+    for (const kid of dictionary.getArray("Kids")!.elements) {
       const child = dereference(kid);
-      if (child instanceof PdfDictionary) visit(child, node, depth + 1);
+      if (child instanceof PdfDictionary) child.addItems("Parent", root);
     }
-  };
-  visit(root, undefined, 0);
-  return leaves;
+  }
+
+  #visit(node: Node, visited: Set<PdfDictionary>, depth: number): void {
+    visited.add(node.dictionary);
+    const start = this.#leaves.length;
+    for (const kid of node.dictionary.getArray("Kids")!.elements) {
+      const dictionary = dereference(kid);
+      if (!(dictionary instanceof PdfDictionary)) continue;
+      if (!isNode(dictionary)) {
+        if (dictionary.getName("Type") !== "Pages") {
+          this.#leaves.push({ page: dictionary, parent: node });
+        }
+      } else if (!visited.has(dictionary) && depth < maxNesting) {
+        this.#visit({ dictionary, parent: node, count: 0 }, visited, depth + 1);
+      }
+    }
+    node.count = this.#leaves.length - start;
+  }
+}
+
+function isNode(dictionary: PdfDictionary): boolean {
+  return dictionary.getName("Type") !== "Page" && dictionary.getArray("Kids") !== undefined;
+}
+
+/** For a catalog that leads to a page of its own, or to nothing. It joins the file with the first new page. */
+function createRoot(page: PdfDictionary | undefined): PdfDictionary {
+  const root = new PdfDictionary();
+  root.setName("Type", "Pages");
+  root.addItems("Kids", new PdfArray(page ? [new PdfReferenceHolder(page)] : []));
+  return root;
 }

@@ -1,0 +1,92 @@
+import { PdfPoint, PdfRectangle } from "../geometry.ts";
+import type { PdfPage } from "../pages/pdf-page.ts";
+import {
+  type IPdfWrapper,
+  PdfArray,
+  PdfName,
+  PdfNumber,
+  PdfReferenceHolder,
+} from "../primitives/index.ts";
+
+/** What is shown: a point of the page, all of it, a rectangle, or its width from a height on. */
+export type PdfDestinationMode = "location" | "fitToPage" | "fitR" | "fitH";
+
+/** A place in a document to go to. */
+export class PdfDestination implements IPdfWrapper {
+  readonly element = new PdfArray();
+  #page: PdfPage;
+  #location: PdfPoint;
+  #mode: PdfDestinationMode = "location";
+  #zoom = 0;
+  /** The four numbers of a rectangle as the file has them. */
+  #bounds = new PdfRectangle(0, 0, 0, 0);
+
+  constructor(page: PdfPage, location = new PdfPoint(0, 0)) {
+    this.#page = page;
+    this.#location = location;
+    this.#initializePrimitive();
+  }
+
+  /** @internal The destination over a rectangle as a file names it. */
+  static fromBounds(page: PdfPage, bounds: PdfRectangle): PdfDestination {
+    const destination = new PdfDestination(page, bounds.location);
+    destination.#bounds = bounds;
+    return destination;
+  }
+
+  get page(): PdfPage {
+    return this.#page;
+  }
+
+  set page(value: PdfPage) {
+    this.#page = value;
+    this.#initializePrimitive();
+  }
+
+  /** Counted from the top left, y growing down. */
+  get location(): PdfPoint {
+    return this.#location;
+  }
+
+  set location(value: PdfPoint) {
+    this.#location = value;
+    this.#initializePrimitive();
+  }
+
+  get mode(): PdfDestinationMode {
+    return this.#mode;
+  }
+
+  set mode(value: PdfDestinationMode) {
+    this.#mode = value;
+    this.#initializePrimitive();
+  }
+
+  /** 0 leaves the zoom as it is. */
+  get zoom(): number {
+    return this.#zoom;
+  }
+
+  set zoom(value: number) {
+    this.#zoom = value;
+    this.#initializePrimitive();
+  }
+
+  #initializePrimitive(): void {
+    const { helper } = this.#page;
+    const { x, y } = helper.section
+      ? helper.section.pointToNativePdf(this.#location)
+      : helper.toNative(new PdfRectangle(this.#location.x, this.#location.y, 0, 0));
+    this.element.clear();
+    this.element.add(new PdfReferenceHolder(this.#page));
+    const views: Record<PdfDestinationMode, [name: string, ...numbers: number[]]> = {
+      location: ["XYZ", x, y, this.#zoom],
+      fitToPage: ["Fit"],
+      fitR: ["FitR", this.#bounds.x, this.#bounds.y, this.#bounds.width, this.#bounds.height],
+      fitH: ["FitH", y],
+    };
+    const [name, ...numbers] = views[this.#mode];
+    this.element.add(new PdfName(name));
+    for (const number of numbers) this.element.add(new PdfNumber(number));
+  }
+}
