@@ -1,0 +1,54 @@
+export interface DocumentToOpen {
+  /** The whole file; it opens without a password. */
+  readonly documentBytes: Uint8Array;
+  readonly documentID: string;
+}
+
+export interface PageRequest {
+  /** The page's number, from 1. */
+  readonly index: number;
+  /** The bitmap's size in device pixels; the whole page fills it. */
+  readonly width: number;
+  readonly height: number;
+  readonly documentID: string;
+}
+
+export interface TileRequest {
+  readonly pageNumber: number;
+  /** Device pixels per point. */
+  readonly scale: number;
+  /** The tile's corner in points from the page's top left. */
+  readonly x: number;
+  readonly y: number;
+  /** The tile's size in device pixels. */
+  readonly width: number;
+  readonly height: number;
+  readonly documentID: string;
+}
+
+/** What the renderer answers; `Picture` is how its bitmaps travel. */
+export interface RendererCalls<Picture> {
+  /** Opens a document and returns its page count. */
+  initializePdfRenderer(document: DocumentToOpen): number;
+  /** As displayed, in points, in page order. */
+  getPagesWidth(documentID: string): number[];
+  getPagesHeight(documentID: string): number[];
+  getPage(request: PageRequest): Picture;
+  getTileImage(request: TileRequest): Picture;
+  /** Returns how much memory the renderer now takes, in bytes. */
+  closeDocument(documentID: string): number;
+}
+
+export type RendererMethod = keyof RendererCalls<ImageBitmap>;
+
+export type RendererMessage = {
+  [M in RendererMethod]: {
+    readonly method: M;
+    readonly argument: Parameters<RendererCalls<ImageBitmap>[M]>[0];
+  };
+}[RendererMethod];
+
+export type RendererAnswer =
+  | { readonly result: unknown }
+  /** `isFatal`: the renderer cannot go on and has to be started anew. */
+  | { readonly error: string; readonly isFatal: boolean };

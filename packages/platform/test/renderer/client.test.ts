@@ -1,0 +1,121 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { MethodChannelPdfViewer } from "../../src/renderer/client.ts";
+import type { RendererAnswer, RendererMessage } from "../../src/renderer/messages.ts";
+
+/** Answers only when the test says so. */
+class FakeWorker {
+  static readonly all: FakeWorker[] = [];
+  readonly received: RendererMessage[] = [];
+  isTerminated = false;
+  onmessage: ((event: { data: RendererAnswer }) => void) | undefined;
+  onerror: ((event: { message: string }) => void) | undefined;
+
+  constructor() {
+    FakeWorker.all.push(this);
+  }
+
+  postMessage(message: RendererMessage): void {
+    this.received.push(message);
+  }
+
+  terminate(): void {
+    this.isTerminated = true;
+  }
+
+  get methods(): string[] {
+    return this.received.map(({ method }) => method);
+  }
+
+  async answer(result: unknown): Promise<void> {
+    this.onmessage!({ data: { result } });
+    await settle();
+  }
+}
+
+const settle = () => new Promise((resolve) => setImmediate(resolve));
+const documentBytes = new Uint8Array([1, 2, 3]);
+let channel: MethodChannelPdfViewer;
+
+beforeEach(async () => {
+  FakeWorker.all.length = 0;
+  channel = new MethodChannelPdfViewer(() => new FakeWorker() as unknown as Worker);
+  const pageCount = channel.initializePdfRenderer({ documentBytes, documentID: "a" });
+  await settle();
+  await FakeWorker.all[0].answer(7);
+  expect(await pageCount).toBe(7);
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+function requestPage(index: number, signal?: AbortSignal): Promise<unknown> {
+  const request = channel.getPage({ index, width: 10, height: 10, documentID: "a" }, signal);
+  return request.catch((error: Error) => error.message);
+}
+
+test("never sends what was dropped before its turn", async () => {
+  const [worker] = FakeWorker.all;
+  const dropped = new AbortController();
+  const pages = [requestPage(1), requestPage(2, dropped.signal), requestPage(3)];
+  dropped.abort(new Error("out of view"));
+  await settle();
+  await worker.answer("first");
+  await worker.answer("third");
+  expect(await Promise.all(pages)).toEqual(["first", "out of view", "third"]);
+  expect(worker.received.slice(1)).toMatchObject([
+    { argument: { index: 1 } },
+    { argument: { index: 3 } },
+  ]);
+});
+
+test("gives a new renderer the same document when one dies, and then the call again", async () => {
+  const page = requestPage(1);
+  await settle();
+  FakeWorker.all[0].onerror!({ message: "out of memory" });
+  await settle();
+  const [old, worker] = FakeWorker.all;
+  expect(old.isTerminated).toBe(true);
+  expect(worker.received).toMatchObject([{ argument: { documentBytes } }]);
+  await worker.answer(7);
+  await worker.answer("page");
+  expect(await page).toBe("page");
+});
+
+test("gives up a call that kills two renderers, and answers the next", async () => {
+  const pages = [requestPage(1), requestPage(2)];
+  await settle();
+  FakeWorker.all[0].onerror!({ message: "stack overflow" });
+  await settle();
+  FakeWorker.all[1].onmessage!({ data: { error: "stack overflow", isFatal: true } });
+  expect(await pages[0]).toBe("The renderer stopped: stack overflow");
+  await settle();
+  await FakeWorker.all[2].answer(7);
+  await FakeWorker.all[2].answer("second");
+  expect(await pages[1]).toBe("second");
+});
+
+test("does not wait long for a page that nobody wants any more", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const dropped = new AbortController();
+  const pages = [requestPage(1, dropped.signal), requestPage(2)];
+  await settle();
+  dropped.abort(new Error("out of view"));
+  vi.advanceTimersByTime(2000);
+  await settle();
+  await FakeWorker.all[1].answer(7);
+  await FakeWorker.all[1].answer("second");
+  expect(await Promise.all(pages)).toEqual(["out of view", "second"]);
+});
+
+test("closes what it opened, and does not reopen a document to close it", async () => {
+  const [worker] = FakeWorker.all;
+  const closed = channel.closeDocument("a");
+  await settle();
+  await worker.answer(1000);
+  await closed;
+  expect(worker.methods).toEqual(["initializePdfRenderer", "closeDocument"]);
+  expect(await requestPage(1)).toBe("The document is closed.");
+  await channel.closeDocument("a");
+  expect(worker.methods.length).toBe(2);
+});
