@@ -12,10 +12,10 @@ import {
 import { join, resolve } from "node:path";
 import { installPackages, root, run } from "./install.mjs";
 
-const storage = process.argv[2] ? resolve(process.argv[2]) : `${root}storage`;
-if (!process.argv[2]) mkdirSync(storage, { recursive: true });
-if (!statSync(storage, { throwIfNoEntry: false })?.isDirectory()) {
-  console.error(`There is no folder ${storage}`);
+// npm runs scripts in the project's folder, and a relative path means the one it was called in.
+const folder = process.argv[2] && resolve(process.env.INIT_CWD ?? ".", process.argv[2]);
+if (folder && !statSync(folder, { throwIfNoEntry: false })?.isDirectory()) {
+  console.error(`There is no folder ${folder}`);
   process.exit(1);
 }
 
@@ -25,8 +25,16 @@ buildApplication();
 const { register } = await import("tsx/esm/api");
 register();
 const { startHost } = await import("../packages/platform/src/host.ts");
+const storage = folder || makeStorage();
 const address = await startHost({ storage, application: `${root}packages/app/dist` });
 console.log(`Paperlon is ready: ${address}`);
+
+/** The folder of documents for those who name none. What it holds at first is put in here. */
+function makeStorage() {
+  const storage = `${root}storage`;
+  mkdirSync(storage, { recursive: true });
+  return storage;
+}
 
 function buildApplication() {
   const stamp = `${root}packages/app/dist/.sources`;

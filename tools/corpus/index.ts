@@ -6,7 +6,7 @@ import { type Expectation, judge } from "./judge.ts";
 import type { Examination } from "./worker.ts";
 import { examineFiles } from "./workers.ts";
 
-const folder = resolve(process.argv[2] ?? ".");
+const folder = resolve(process.env.INIT_CWD ?? ".", process.argv[2] ?? ".");
 const paths = readdirSync(folder, { recursive: true, encoding: "utf8" });
 const files = paths.filter((path) => /\.pdf$/i.test(path)).sort();
 
