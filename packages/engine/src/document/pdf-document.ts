@@ -76,10 +76,13 @@ export class PdfDocument {
 
   /** The document as a file: the loaded one with an update appended, or a whole new one. */
   saveSync(): Uint8Array {
-    const { isLoadedDocument, security, documentSavedHandlers } = this.helper;
+    const { isLoadedDocument, catalog, security, documentSavedHandlers } = this.helper;
     const { isModified, encryptor } = security.helper;
     if (encryptor.encryptOnlyAttachment && !encryptor.hasFileKey) {
       throw new PdfArgumentError("User password cannot be empty for encrypt only attachment.");
+    }
+    if (isLoadedDocument && this.#bookmarks?.element.containsKey("First") === false) {
+      catalog.remove("Outlines");
     }
     const isUpdate =
       isLoadedDocument &&
@@ -112,13 +115,14 @@ export class PdfDocument {
   }
 
   #saveWhole(): Uint8Array {
-    const { isLoadedDocument, crossTable, catalog, security } = this.helper;
+    const { isLoadedDocument, catalog, security } = this.helper;
     const { encryptor } = security.helper;
-    if (isLoadedDocument) this.documentInformation;
-    else if (this.pages.count === 0) this.pages.add();
+    if (!isLoadedDocument && this.pages.count === 0) this.pages.add();
     const trailer = new PdfDictionary();
     trailer.addItems("Root", new PdfReferenceHolder(catalog));
-    trailer.setProperty("Info", crossTable.trailer.get("Info"));
+    if (isLoadedDocument || this.#information) {
+      trailer.addItems("Info", new PdfReferenceHolder(this.documentInformation));
+    }
     if (encryptor.encrypt) {
       const dictionary = encryptor.saveToDictionary(new PdfDictionary());
       trailer.addItems("Encrypt", new PdfReferenceHolder(dictionary));
