@@ -1,4 +1,5 @@
 import type { PdfDocument } from "../document/pdf-document.ts";
+import type { PdfRectangle } from "../geometry.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import {
   type IPdfPrimitive,
@@ -10,7 +11,7 @@ import {
 } from "../primitives/index.ts";
 import type { PdfPage } from "./pdf-page.ts";
 import { copyGroupVisibility } from "./pdf-page-layer-group.ts";
-import { PdfPageSettings, toDegrees } from "./pdf-page-settings.ts";
+import { type PdfPageRotateAngle, PdfPageSettings, toDegrees } from "./pdf-page-settings.ts";
 
 /** What a page looks like, apart from its annotations, as a form to draw elsewhere. */
 export function createPageTemplate(page: PdfPage): PdfTemplate {
@@ -19,11 +20,22 @@ export function createPageTemplate(page: PdfPage): PdfTemplate {
   form.setName("Type", "XObject");
   form.setName("Subtype", "Form");
   form.addItems("BBox", PdfArray.fromRectangle(box));
-  if (box.x !== 0 || box.y !== 0) {
-    form.addItems("Matrix", new PdfArray([1, 0, 0, 1, -box.x, -box.y]));
-  }
+  form.addItems("Matrix", new PdfArray(uprightMatrix(box, page.rotation)));
   form.setProperty("Resources", resourcesOf(page));
-  return new PdfTemplate(box.width, box.height, form, document);
+  const isOnSide = toDegrees(page.rotation) % 180 !== 0;
+  const [width, height] = isOnSide ? [box.height, box.width] : [box.width, box.height];
+  return new PdfTemplate(width, height, form, document);
+}
+
+/** Turns a box clockwise and puts its lower left corner at the origin. */
+function uprightMatrix(box: PdfRectangle, rotation: PdfPageRotateAngle): number[] {
+  const { x, y, right, bottom: top } = box;
+  return {
+    rotateAngle0: [1, 0, 0, 1, -x, -y],
+    rotateAngle90: [0, -1, 1, 0, -y, right],
+    rotateAngle180: [-1, 0, 0, -1, right, top],
+    rotateAngle270: [0, 1, -1, 0, top, -x],
+  }[rotation];
 }
 
 /**

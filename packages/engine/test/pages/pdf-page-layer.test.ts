@@ -1,0 +1,105 @@
+import { expect, test } from "vitest";
+import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
+import { PdfSolidBrush } from "../../src/graphics/pdf-brush.ts";
+import { PdfColor } from "../../src/graphics/pdf-color.ts";
+import type { PdfGraphics } from "../../src/graphics/pdf-graphics.ts";
+import { PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
+import { buildFile, stream } from "../build-file.ts";
+import { findFaults } from "../qpdf.ts";
+import { RenderedFile } from "../renderer.ts";
+
+// Two pages that share their content, which leaves everything scaled and green.
+const source = buildFile([
+  "<</Type/Catalog/Pages 2 0 R>>",
+  "<</Type/Pages/Kids[3 0 R 4 0 R]/Count 2/MediaBox[0 0 200 300]/Resources<<>>>>",
+  "<</Type/Page/Parent 2 0 R/Contents 5 0 R/CropBox[20 30 120 180]>>",
+  "<</Type/Page/Parent 2 0 R/Contents 5 0 R>>",
+  "[6 0 R]",
+  stream("", "3 0 0 3 5 5 cm 0 1 0 rg 20 20 5 5 re f"),
+]);
+
+const red = new PdfSolidBrush(new PdfColor(255, 0, 0));
+const blue = new PdfSolidBrush(new PdfColor(0, 0, 255));
+const mark = (graphics: PdfGraphics, x: number, y: number, brush = red) =>
+  graphics.drawRectangle(new PdfRectangle(x, y, 10, 10), { brush });
+
+/** The colour at a point of a saved page, y growing down. */
+function colorAt(file: Uint8Array, page: number, x: number, y: number): string {
+  const rendered = new RenderedFile(file);
+  const { width, pixels } = rendered.render(page);
+  rendered.close();
+  const at = 4 * (y * width + x);
+  const color = [...pixels.subarray(at, at + 3)].map((value) => (value > 127 ? 1 : 0)).join("");
+  return { "001": "red", "010": "green", "100": "blue", "111": "white" }[color] ?? color;
+}
+
+test("drawing starts at the top left of what a page shows, and stays on that page", () => {
+  const document = new PdfDocument({ inputBytes: source });
+  const { graphics } = document.pages.at(0);
+  mark(graphics, 0, 0);
+  const first = document.saveSync();
+  mark(graphics, 20, 0, blue);
+  const second = document.saveSync();
+
+  for (const file of [first, second]) {
+    expect(findFaults(file)).toBe("");
+    expect(colorAt(file, 0, 5, 5)).toBe("red");
+    expect(colorAt(file, 0, 50, 110)).toBe("green");
+    expect(colorAt(file, 1, 25, 125)).toBe("white");
+    expect(colorAt(file, 1, 70, 230)).toBe("green");
+  }
+  expect(colorAt(first, 0, 25, 5)).toBe("white");
+  expect(colorAt(second, 0, 25, 5)).toBe("blue");
+});
+
+test.each([
+  ["rotateAngle0", 200, 300],
+  ["rotateAngle90", 300, 200],
+  ["rotateAngle180", 200, 300],
+  ["rotateAngle270", 300, 200],
+] as const)("a new page of %s is drawn on upright, inside its margins", (angle, width, height) => {
+  const settings = new PdfPageSettings(new PdfSize(200, 300));
+  settings.setMargins(20);
+  settings.rotate = angle;
+  const document = new PdfDocument();
+  const { graphics } = document.pages.add(settings);
+  expect(graphics.clientSize).toEqual(new PdfSize(width - 40, height - 40));
+  mark(graphics, 0, 0);
+  mark(graphics, width - 45, height - 45, blue);
+  const file = document.saveSync();
+  expect(new RenderedFile(file).pageSize(0)).toEqual([width, height]);
+  expect(colorAt(file, 0, 25, 25)).toBe("red");
+  expect(colorAt(file, 0, width - 23, height - 23)).toBe("blue");
+  expect(colorAt(file, 0, width - 18, height - 18)).toBe("white");
+});
+
+test("a named layer can be hidden, and is found again", () => {
+  const document = new PdfDocument({ inputBytes: source });
+  const layer = document.pages.at(0).layers.add();
+  layer.name = "Notes";
+  layer.visible = false;
+  mark(layer.graphics, 0, 0);
+  const hidden = document.saveSync();
+  expect(colorAt(hidden, 0, 5, 5)).toBe("white");
+
+  const again = new PdfDocument({ inputBytes: hidden });
+  const [found] = again.pages.at(0).layers;
+  expect([found.name, found.visible]).toEqual(["Notes", false]);
+  found.visible = true;
+  mark(found.graphics, 20, 0, blue);
+  const shown = again.saveSync();
+  expect(findFaults(shown)).toBe("");
+  expect(colorAt(shown, 0, 5, 5)).toBe("red");
+  expect(colorAt(shown, 0, 25, 5)).toBe("blue");
+});
+
+test("a copied page is drawn on the way it is seen", () => {
+  const turned = new PdfDocument({ inputBytes: source });
+  turned.pages.at(0).element.setNumber("Rotate", 90);
+  const document = new PdfDocument();
+  mark(turned.pages.at(0).copyTo(document).graphics, 0, 0);
+  const file = document.saveSync();
+  expect(new RenderedFile(file).pageSize(0)).toEqual([150, 100]);
+  expect(colorAt(file, 0, 5, 5)).toBe("red");
+});
