@@ -8,6 +8,8 @@ export interface WorkerLimits {
   seconds: number;
   /** How much memory it may hold meanwhile. */
   megabytes: number;
+  /** How many workers there are; as many as the machine runs at once unless given. */
+  workers?: number;
 }
 
 /** What became of one file: the worker's answer, or why there is none. */
@@ -29,7 +31,8 @@ export async function examineFiles<Answer>(
   report: (file: string, outcome: Outcome<Answer>) => void,
 ): Promise<void> {
   const waiting = [...files].reverse();
-  const lanes = Math.min(availableParallelism(), files.length);
+  const { workers = availableParallelism() } = limits;
+  const lanes = Math.min(workers, files.length);
   await Promise.all(Array.from({ length: lanes }, runLane));
 
   async function runLane(): Promise<void> {

@@ -3,23 +3,25 @@ import { expect, test } from "vitest";
 import { judge } from "../corpus/judge.ts";
 import { examineFiles, type Outcome } from "../corpus/workers.ts";
 
-test("a file that breaks its worker leaves the others unharmed", async () => {
-  const worker = fileURLToPath(new URL("fake-worker.ts", import.meta.url));
-  const breaking = ["hang", "die", "throw", "hoard"];
-  const sound = Array.from({ length: 40 }, (_, index) => `sound ${index}`);
-  const outcomes: Record<string, Outcome<string>> = {};
-  const limits = { seconds: 3, megabytes: 400 };
-  await examineFiles<string>([...breaking, ...sound], worker, limits, (file, outcome) => {
-    outcomes[file] = outcome;
+const worker = fileURLToPath(new URL("fake-worker.ts", import.meta.url));
+
+test.each([
+  ["hang", { seconds: 1, megabytes: 1000 }, "opening: took more than 1 s"],
+  ["hoard", { seconds: 60, megabytes: 400 }, "opening: took more than 400 MB"],
+  ["die", { seconds: 60, megabytes: 1000 }, "opening: the worker ended, SIGSEGV"],
+  ["throw", { seconds: 60, megabytes: 1000 }, "opening: RangeError: Out of range"],
+])("a file that makes its worker %s costs no other", async (breaking, limits, breakdown) => {
+  const outcomes: [string, Outcome<string>][] = [];
+  const files = ["first", breaking, "last"];
+  await examineFiles<string>(files, worker, { ...limits, workers: 1 }, (file, outcome) => {
+    outcomes.push([file, outcome]);
   });
-  expect(outcomes).toEqual({
-    hang: { breakdown: "opening: took more than 3 s" },
-    die: { breakdown: "opening: the worker ended, SIGSEGV" },
-    throw: { breakdown: "opening: RangeError: Out of range" },
-    hoard: { breakdown: "opening: took more than 400 MB" },
-    ...Object.fromEntries(sound.map((file) => [file, { answer: file }])),
-  });
-}, 30_000);
+  expect(outcomes).toEqual([
+    ["first", { answer: "first" }],
+    [breaking, { breakdown }],
+    ["last", { answer: "last" }],
+  ]);
+});
 
 const locked = "PdfArgumentError: The password is invalid.";
 test.each([

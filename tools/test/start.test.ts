@@ -23,7 +23,7 @@ beforeAll(async () => {
     });
     host.once("exit", () => reject(new Error(`It ended without an address: ${output}`)));
   });
-}, 60_000);
+});
 
 afterAll(() => {
   host.kill();
@@ -41,7 +41,7 @@ test("the printed address shows the application in a phone's column", async () =
   } finally {
     await browser.close();
   }
-}, 60_000);
+});
 
 test("a page from elsewhere gets nothing", async () => {
   const answer = await fetch(address, { headers: { origin: "http://elsewhere.example" } });
