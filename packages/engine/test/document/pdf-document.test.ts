@@ -1,0 +1,134 @@
+import { describe, expect, test } from "vitest";
+import { PdfDestination } from "../../src/document/pdf-destination.ts";
+import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { PdfPoint } from "../../src/geometry.ts";
+import { PdfArray, PdfName, PdfReferenceHolder, PdfString } from "../../src/primitives/index.ts";
+import { buildFile, stream } from "../build-file.ts";
+
+const page = "<</Type/Page/Parent 2 0 R/MediaBox[10 20 110 220]>>";
+
+/** A document with one page and the given further entries in its catalog. */
+function open(catalogEntries: string, ...objects: string[]): PdfDocument {
+  const catalog = `<</Type/Catalog/Pages 2 0 R${catalogEntries}>>`;
+  const pages = "<</Type/Pages/Kids[3 0 R]/Count 1>>";
+  return new PdfDocument({ inputBytes: buildFile([catalog, pages, page, ...objects]) });
+}
+
+test.each([
+  ["the header", "", "version1_7"],
+  ["the catalog, which decides", "/Version/1.4", "version1_4"],
+  ["neither, when it is unknown", "/Version/9.9", "version1_7"],
+])("the version comes from %s", (_, entries, version) => {
+  expect(open(entries).fileStructure.version).toBe(version);
+});
+
+test("a file without a catalog is refused", () => {
+  expect(() => new PdfDocument({ inputBytes: buildFile(["<</Size 1>>"]) })).toThrow(
+    "Cannot find the PDF catalog information",
+  );
+});
+
+test("a catalog of a wrong type is put right, which is no reason to write it again", () => {
+  const inputBytes = buildFile(["<</Type/Pages/Pages 2 0 R>>", "<</Type/Pages/Kids[]/Count 0>>"]);
+  const document = new PdfDocument({ inputBytes });
+  expect(document.helper.catalog.getName("Type")).toBe("Catalog");
+  expect(document.helper.catalog.changed).toBe(false);
+});
+
+describe("the outline", () => {
+  test("has the items that the file links, until a link leads back", () => {
+    const { bookmarks } = open(
+      "/Outlines 4 0 R",
+      "<</First 5 0 R/Count 99>>",
+      "<</Next 6 0 R/First 7 0 R>>",
+      "<</Next 5 0 R>>",
+      "<</First 4 0 R/Next 7 0 R>>",
+    );
+    expect([bookmarks.count, bookmarks.at(0).count, bookmarks.at(1).count]).toEqual([2, 1, 0]);
+    expect(bookmarks.at(0).at(0).count).toBe(0);
+    for (const index of [-1, 2]) expect(() => bookmarks.at(index)).toThrow("index");
+  });
+
+  test("is empty where the file has none", () => {
+    expect(open("").bookmarks.count).toBe(0);
+  });
+});
+
+describe("a named destination", () => {
+  const document = open(
+    "/Dests<</Old 4 0 R>>/Names<</Dests 5 0 R>>",
+    "<</D[1]>>",
+    "<</Kids[7 0 R 6 0 R 5 0 R]>>",
+    "<</Limits[(N)(Z)]/Names[(N)[2](Q)8 0 R(Z)<</D[4]>>]>>",
+    "<</Limits[(A)(M)]/Names[(A)[5](AB)[6](M)[7]]>>",
+    "[3]",
+  );
+
+  test.each([
+    [new PdfName("Old"), 1],
+    [new PdfName("New"), undefined],
+    ...Object.entries({ N: 2, Q: 3, Z: 4, A: 5, AB: 6, M: 7 }),
+    ...["", "0", "AA", "ABC", "ZZ"].map((name) => [name, undefined] as const),
+  ])("%s is found by its bytes", (name, expected) => {
+    const key = typeof name === "string" ? new PdfString(name) : name;
+    expect(document.helper.getNamedDestination(key)?.toNumbers()).toEqual(expected && [expected]);
+  });
+});
+
+test("a destination is written in the page's own coordinates", () => {
+  const loaded = open("").pages.at(0);
+  const created = new PdfDocument().pages.add();
+  const written = (destination: PdfDestination) =>
+    destination.element.elements.slice(1).map((element) => String(element));
+  expect(written(new PdfDestination(loaded))).toEqual(["/XYZ", "10", "220", "0"]);
+  const destination = new PdfDestination(created, new PdfPoint(10, 20));
+  expect(written(destination)).toEqual(["/XYZ", "50", "782", "0"]);
+  destination.mode = "fitH";
+  expect(written(destination)).toEqual(["/FitH", "782"]);
+  destination.page = loaded;
+  destination.mode = "fitToPage";
+  expect(written(destination)).toEqual(["/Fit"]);
+});
+
+describe("the date of the last change", () => {
+  const openWithInformation = () =>
+    new PdfDocument({
+      inputBytes: buildFile(
+        ["<</Type/Catalog/Pages 2 0 R>>", "<</Type/Pages/Kids[]/Count 0>>", "<</Title(T)>>"],
+        "/Info 3 0 R",
+      ),
+    });
+  const savedDate = (document: PdfDocument) =>
+    new PdfDocument({ inputBytes: document.saveSync() }).documentInformation.element.get("ModDate");
+
+  test("is set with a changed catalog, and otherwise left alone", () => {
+    const document = openWithInformation();
+    expect(savedDate(document)).toBeUndefined();
+    document.helper.catalog.setName("PageMode", "UseNone");
+    expect(savedDate(document)).toBeDefined();
+  });
+});
+
+describe("XMP metadata", () => {
+  const read = (xml: string) =>
+    open("/Metadata 4 0 R", stream("/Type/Metadata", xml)).helper.catalog.readMetadata();
+
+  test("tell what their prefixes stand for", () => {
+    const xml = '<?xpacket?><x:a xmlns:x="one"><b xmlns="two"><x:c xmlns:x="three"/></b></x:a>';
+    expect([...read(xml)!.namespaces]).toEqual([
+      ["x", "one"],
+      ["", "two"],
+    ]);
+  });
+
+  test.each(["", "no XML", "<a>", "<a>\xff</a>", '<!DOCTYPE a [<!ENTITY b "c">]><a>&b;</a>'])(
+    "are absent when they can't be trusted: %s",
+    (xml) => expect(read(xml)).toBeUndefined(),
+  );
+});
+
+test("saving asynchronously gives the same file", async () => {
+  const document = open("");
+  document.helper.catalog.addItems("Extra", new PdfReferenceHolder(new PdfArray([1])));
+  expect(await document.save()).toEqual(document.saveSync());
+});
