@@ -2,9 +2,12 @@
 import { compare, type Timing } from "./compare.ts";
 import { compression } from "./compression.ts";
 import { encryption } from "./encryption.ts";
+import { merging } from "./merging.ts";
 
 const filter = process.argv.slice(2).join(" ");
-const chosen = [...compression, ...encryption].filter(({ name }) => name.includes(filter));
+const chosen = [...compression, ...encryption, ...merging].filter(({ name }) =>
+  name.includes(filter),
+);
 
 for (const { name, prepare } of chosen) {
   const contest = prepare();

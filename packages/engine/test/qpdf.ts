@@ -39,3 +39,14 @@ export function findFaults(input: Uint8Array, password = ""): string {
   qpdf.callMain(["--check", `--password=${password}`, "/in.pdf"]);
   return messages;
 }
+
+/** One file of all pages of the files. */
+export function mergeWithQpdf(inputs: readonly Uint8Array[]): Uint8Array {
+  const paths = inputs.map((_, index) => `/in${index}.pdf`);
+  inputs.forEach((input, index) => {
+    files.writeFile(paths[index], input);
+  });
+  const ranges = paths.flatMap((path) => [path, "1-z"]);
+  qpdf.callMain(["--empty", "--pages", ...ranges, "--", "/out.pdf"]);
+  return files.readFile("/out.pdf");
+}

@@ -5,7 +5,7 @@ import { init } from "@embedpdf/pdfium";
 const wasm = createRequire(import.meta.url).resolve("@embedpdf/pdfium/pdfium.wasm");
 const renderer = await init({ wasmBinary: readFileSync(wasm).buffer as ArrayBuffer });
 const { wasmExports, UTF16ToString } = renderer.pdfium;
-const memory = () => renderer.pdfium.HEAPU8 as Uint8Array;
+const memory = () => (renderer.pdfium as unknown as { HEAPU8: Uint8Array }).HEAPU8;
 renderer.PDFiumExt_Init();
 
 export interface Picture {
