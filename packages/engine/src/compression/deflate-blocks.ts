@@ -32,12 +32,14 @@ function distanceCode(distance: number): number {
   return bits * 2 + ((value >> (bits - 1)) & 1);
 }
 
+/** The current block: literals as they are, matches as their length and their distance << 9. */
+const symbols = new Uint32Array(symbolsPerBlock);
+
 /** Collects literals and matches and writes them block by block, each in its shortest form. */
 export class BlockWriter {
   private readonly data: Uint8Array;
   /** Where in the data the current block starts. */
   private start = 0;
-  private readonly symbols = new Uint32Array(symbolsPerBlock);
   private symbolCount = 0;
   private readonly literalCounts = new Uint32Array(literalSymbols);
   private readonly distanceCounts = new Uint32Array(distanceSymbols);
@@ -62,12 +64,12 @@ export class BlockWriter {
   }
 
   addLiteral(byte: number): void {
-    this.symbols[this.symbolCount++] = byte;
+    symbols[this.symbolCount++] = byte;
     this.literalCounts[byte]++;
   }
 
   addMatch(match: number): void {
-    this.symbols[this.symbolCount++] = match;
+    symbols[this.symbolCount++] = match;
     this.literalCounts[endOfBlock + 1 + lengthCodes[match & 511]]++;
     this.distanceCounts[distanceCode(match >> 9)]++;
   }
@@ -170,7 +172,7 @@ export class BlockWriter {
       matchLengths[length] = (word | extra) + (lengthExtraBits[code] << 24);
     }
 
-    const { symbols, symbolCount, view } = this;
+    const { symbolCount, view } = this;
     let { position, bits, bitCount } = this;
     for (let i = 0; i < symbolCount; i++) {
       const symbol = symbols[i];
@@ -211,7 +213,9 @@ export class BlockWriter {
 function codeWords(lengths: Uint8Array): Uint32Array {
   const codes = new Uint16Array(lengths.length);
   assignCodes(lengths, codes);
-  return Uint32Array.from(codes, (code, symbol) => code | (lengths[symbol] << 24));
+  const words = new Uint32Array(lengths.length);
+  for (let i = 0; i < words.length; i++) words[i] = codes[i] | (lengths[i] << 24);
+  return words;
 }
 
 /** How many bits symbols take when each takes the given number. */

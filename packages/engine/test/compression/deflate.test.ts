@@ -4,7 +4,7 @@ import { deflate } from "../../src/compression/deflate.ts";
 import { inflate, inflatePrefix, inflateZlib } from "../../src/compression/inflate.ts";
 import type { PdfCompressionLevel } from "../../src/compression/pdf-compression-level.ts";
 import { PdfArgumentError } from "../../src/errors.ts";
-import { randomBytes, wordyText } from "./samples.ts";
+import { fadingBytes, randomBytes, wordyText } from "./samples.ts";
 
 const levels: Record<PdfCompressionLevel, number> = {
   none: 0,
@@ -25,7 +25,7 @@ const sources: Record<string, Uint8Array> = {
   "random bytes": randomBytes(300_000),
   text: wordyText(300_000),
   "one repeated byte": new Uint8Array(300_000).fill(97),
-  "two values": randomBytes(300_000).map((byte) => byte & 1),
+  "bytes so rare that their codes would be too long": fadingBytes(300_000),
 };
 
 describe.each(Object.keys(sources))("%s", (name) => {

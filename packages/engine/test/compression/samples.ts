@@ -21,3 +21,12 @@ export function wordyText(length: number): Uint8Array {
   for (let i = 0; text.length < length; i++) text += `${words[choices[i] % words.length]} `;
   return Uint8Array.from(text.slice(0, length), (character) => character.charCodeAt(0));
 }
+
+/** Each value is rarer than the one before by the golden ratio, which makes the longest codes. */
+export function fadingBytes(length: number): Uint8Array {
+  const random = randomBytes(length * 2);
+  return Uint8Array.from({ length }, (_, i) => {
+    const fraction = (random[i * 2] * 256 + random[i * 2 + 1] + 1) / 65537;
+    return Math.floor(-Math.log(fraction) / Math.log(1.618));
+  });
+}
