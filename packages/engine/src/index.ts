@@ -7,8 +7,19 @@ export { PdfStandardFont } from "./fonts/standard-font.ts";
 export type { PdfFontFamily } from "./fonts/standard-font-metrics.ts";
 export { PdfStringFormat, type PdfStringFormatOptions } from "./fonts/string-format.ts";
 export { PdfPoint, PdfRectangle, PdfSize } from "./geometry.ts";
+export { PdfBitmap } from "./graphics/images/pdf-bitmap.ts";
+export { PdfBrushes, PdfSolidBrush } from "./graphics/pdf-brush.ts";
+export { PdfColor } from "./graphics/pdf-color.ts";
+export type { PdfGraphics } from "./graphics/pdf-graphics.ts";
+export type { PdfGraphicsState } from "./graphics/pdf-graphics-state.ts";
+export { PdfPath } from "./graphics/pdf-path.ts";
+export { type PdfDashStyle, PdfPen } from "./graphics/pdf-pen.ts";
+export { PdfTemplate } from "./graphics/pdf-template.ts";
+export type { PdfBlendMode } from "./graphics/pdf-transparency.ts";
 export type { PdfPage } from "./pages/pdf-page.ts";
 export type { PdfPageCollection } from "./pages/pdf-page-collection.ts";
+export type { PdfPageLayer } from "./pages/pdf-page-layer.ts";
+export type { PdfPageLayerCollection } from "./pages/pdf-page-layer-collection.ts";
 export {
   PdfMargins,
   type PdfPageOrientation,

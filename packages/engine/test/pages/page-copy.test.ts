@@ -90,6 +90,22 @@ test.each(Object.keys(pages).map((name, index) => [name, index] as const))(
   },
 );
 
+test("a page can be appended to a document read from a file, its own or another", () => {
+  const index = Object.keys(pages).indexOf("cropped");
+  for (const isOwn of [true, false]) {
+    const document = new PdfDocument({ inputBytes: source });
+    const from = isOwn ? document : new PdfDocument({ inputBytes: source });
+    from.pages.at(index).copyTo(document);
+    const file = document.saveSync();
+    expect(findFaults(file)).toBe("");
+    const actual = new RenderedFile(file);
+    const last = actual.pageCount - 1;
+    expect(last).toBe(expected.pageCount);
+    expect(difference(expected.render(index), actual.render(last))).toBe(0);
+    expect(difference(expected.render(0), actual.render(0))).toBe(0);
+  }
+});
+
 test("what the pages of a document share, their copies share too", () => {
   const count = 500;
   const noise = Array.from({ length: 60_000 }, (_, i) => String.fromCharCode((i * i * 7) & 0xff));
