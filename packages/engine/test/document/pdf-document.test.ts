@@ -64,14 +64,17 @@ describe("a named destination", () => {
     "[3]",
   );
 
-  test.each([
-    [new PdfName("Old"), 1],
-    [new PdfName("New"), undefined],
-    ...Object.entries({ N: 2, Q: 3, Z: 4, A: 5, AB: 6, M: 7 }),
-    ...["", "0", "AA", "ABC", "ZZ"].map((name) => [name, undefined] as const),
-  ])("%s is found by its bytes", (name, expected) => {
-    const key = typeof name === "string" ? new PdfString(name) : name;
-    expect(document.helper.getNamedDestination(key)?.toNumbers()).toEqual(expected && [expected]);
+  const find = (name: PdfName | PdfString) =>
+    document.helper.getNamedDestination(name)?.toNumbers();
+
+  test("is found by its bytes", () => {
+    const names = ["A", "AA", "AB", "ABC", "M", "N", "Q", "Z", "", "0", "ZZ"];
+    const found = names.flatMap((name) => (find(new PdfString(name)) ?? []).map((n) => [name, n]));
+    expect(Object.fromEntries(found)).toEqual({ A: 5, AB: 6, M: 7, N: 2, Q: 3, Z: 4 });
+  });
+
+  test("may be a name of its own", () => {
+    expect([find(new PdfName("Old")), find(new PdfName("New"))]).toEqual([[1], undefined]);
   });
 });
 
