@@ -1,3 +1,4 @@
+export { findPasswordNeed, needsPassword, type PdfFileSource } from "./document/password-need.ts";
 export { PdfDocument, type PdfDocumentOptions } from "./document/pdf-document.ts";
 export type { PdfDocumentInformation } from "./document/pdf-document-information.ts";
 export type { PdfFileStructure, PdfVersion } from "./document/pdf-file-structure.ts";

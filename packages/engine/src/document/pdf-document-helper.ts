@@ -1,14 +1,11 @@
-import { PdfArgumentError } from "../errors.ts";
 import { PdfCrossTable } from "../io/pdf-cross-table.ts";
 import {
-  dereference,
   type IPdfPrimitive,
   type PdfArray,
   PdfDictionary,
   PdfReferenceHolder,
-  PdfString,
 } from "../primitives/index.ts";
-import { invalidPassword, PdfEncryptor } from "../security/pdf-encryptor.ts";
+import { openEncryption } from "../security/pdf-encryptor.ts";
 import { type PdfSecurity, PdfSecurityHelper } from "../security/pdf-security.ts";
 import { findNamedDestination } from "./named-destinations.ts";
 import { PdfCatalog } from "./pdf-catalog.ts";
@@ -31,7 +28,9 @@ export class PdfDocumentHelper {
   constructor(document: PdfDocument, { inputBytes, password = "" }: PdfDocumentOptions) {
     this.isLoadedDocument = inputBytes !== undefined;
     this.crossTable = new PdfCrossTable(document, inputBytes);
-    const encryptor = openEncryption(this.crossTable, password);
+    const encryptor = openEncryption(this.crossTable.trailer, password);
+    // Reading goes on with the file's own keys when the document gets other passwords.
+    if (encryptor) this.crossTable.encryptor = encryptor.clone();
     this.isEncrypted = encryptor !== undefined;
     this.security = PdfSecurityHelper.getSecurity(encryptor);
     this.catalog = inputBytes ? openCatalog(this.crossTable) : new PdfCatalog();
@@ -51,20 +50,4 @@ function openCatalog(crossTable: PdfCrossTable): PdfCatalog {
   const catalog = PdfCatalog.fromSource(source);
   crossTable.objects.replace(source, catalog);
   return catalog;
-}
-
-/** Undefined for a file that is not encrypted; fails when the password does not open it. */
-function openEncryption(crossTable: PdfCrossTable, password: string): PdfEncryptor | undefined {
-  const dictionary = crossTable.encryptorDictionary;
-  if (!dictionary) return undefined;
-  const encryptor = new PdfEncryptor();
-  encryptor.readFromDictionary(dictionary);
-  const id = dereference(crossTable.trailer.getArray("ID")?.at(0));
-  const firstId = id instanceof PdfString ? id : new PdfString("");
-  if (!encryptor.checkPassword(password, firstId, !encryptor.encryptOnlyAttachment)) {
-    throw new PdfArgumentError(invalidPassword, { name: "password" });
-  }
-  // Reading goes on with the file's own keys when the document gets other passwords.
-  crossTable.encryptor = encryptor.clone();
-  return encryptor;
 }

@@ -43,10 +43,6 @@ export class PdfCrossTable implements IPdfObjectTable {
     return this.trailer.getDictionary("Root");
   }
 
-  get encryptorDictionary(): PdfDictionary | undefined {
-    return this.trailer.getDictionary("Encrypt");
-  }
-
   /** Holds the keys of an encrypted file. */
   get encryptor(): PdfEncryptor | undefined {
     return this.#encryptor;

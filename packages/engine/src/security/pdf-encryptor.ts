@@ -1,6 +1,6 @@
 import { md5 } from "@noble/hashes/legacy.js";
 import { PdfArgumentError } from "../errors.ts";
-import { PdfArray, PdfDictionary, PdfString } from "../primitives/index.ts";
+import { dereference, PdfArray, PdfDictionary, PdfString } from "../primitives/index.ts";
 import { randomBytes } from "../random.ts";
 import { aesDecrypt, aesEncrypt } from "./aes-padding.ts";
 import {
@@ -52,7 +52,7 @@ interface PasswordValues {
   readonly Perms?: Uint8Array;
 }
 
-export const invalidPassword = "Cannot open an encrypted document. The password is invalid.";
+const invalidPassword = "Cannot open an encrypted document. The password is invalid.";
 
 /** The one entry of /CF that we write. */
 export const cryptFilterName = "StdCF";
@@ -388,6 +388,20 @@ export class PdfEncryptor {
     this.firstId ??= randomBytes(16);
     return this.firstId;
   }
+}
+
+/** Undefined for a file that is not encrypted; fails when the password does not open it. */
+export function openEncryption(trailer: PdfDictionary, password: string): PdfEncryptor | undefined {
+  const dictionary = trailer.getDictionary("Encrypt");
+  if (!dictionary) return undefined;
+  const encryptor = new PdfEncryptor();
+  encryptor.readFromDictionary(dictionary);
+  const id = dereference(trailer.getArray("ID")?.at(0));
+  const firstId = id instanceof PdfString ? id : new PdfString("");
+  if (!encryptor.checkPassword(password, firstId, !encryptor.encryptOnlyAttachment)) {
+    throw new PdfArgumentError(invalidPassword, { name: "password" });
+  }
+  return encryptor;
 }
 
 /** Up to AES-128 each object has a key of its own. */
