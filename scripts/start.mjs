@@ -26,7 +26,7 @@ const { register } = await import("tsx/esm/api");
 register();
 const { startHost } = await import("../packages/platform/src/host.ts");
 const storage = folder || makeStorage();
-const address = await startHost({ storage, application: `${root}packages/app/dist` });
+const { address } = await startHost({ storage, application: `${root}packages/app/dist` });
 console.log(`Paperlon is ready: ${address}`);
 
 /** The folder of documents for those who name none. What it holds at first is put in here. */

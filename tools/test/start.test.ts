@@ -13,7 +13,8 @@ let address: string;
 
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), "paperlon-start-"));
-  host = spawn(process.execPath, [script, folder], { stdio: ["ignore", "pipe", "inherit"] });
+  const env = { ...process.env, PAPERLON_SETTINGS: join(folder, "settings") };
+  host = spawn(process.execPath, [script, folder], { env, stdio: ["ignore", "pipe", "inherit"] });
   address = await new Promise((resolve, reject) => {
     let output = "";
     host.stdout!.on("data", (text) => {

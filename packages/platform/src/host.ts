@@ -1,40 +1,98 @@
+import { createHash } from "node:crypto";
+import { mkdir, realpath } from "node:fs/promises";
 import type { AddressInfo } from "node:net";
+import { homedir } from "node:os";
+import { isAbsolute, join, resolve } from "node:path";
 import fastifyStatic from "@fastify/static";
-import fastify from "fastify";
+import fastify, { type FastifyError } from "fastify";
+import { serveFiles } from "./files/host.ts";
+import { errorStatus, type FileErrorCode } from "./files/messages.ts";
+import { PhoneFolders } from "./files/phone-folders.ts";
+import { serveSettings } from "./preferences/host.ts";
+import { guard, loadSecret } from "./session.ts";
 
 export interface HostOptions {
   /** The folder that plays the phone's shared storage. */
   storage: string;
   /** The folder with the built application. */
   application: string;
+  /** The folder for settings, in place of the user's own. */
+  settings?: string;
+  /** The port, in place of the usual one. 0 takes any that is free. */
+  port?: number;
+}
+
+export interface Host {
+  /** What to open in the browser. It carries the secret that lets the browser in. */
+  address: string;
+  close(): Promise<void>;
 }
 
 /** Browsers keep an installed page and its permissions by address, so the port stays the same. */
 const usualPort = 4865;
 
-/** Serves the application to this machine alone and returns its address. */
-export async function startHost(options: HostOptions): Promise<string> {
-  const host = fastify({ logger: { level: "warn" } });
+/** Serves the application to this machine alone, and plays the phone that it runs on. */
+export async function startHost(options: HostOptions): Promise<Host> {
+  const settings = options.settings ?? settingsFolder();
+  const own = join(settings, await identify(options.storage));
+  await mkdir(own, { recursive: true, mode: 0o700 });
+  const folders = await PhoneFolders.open(options.storage, settings, own);
+  const secret = await loadSecret(settings);
 
-  // Every page open in the browser can reach this port, but only our own may use it.
-  host.addHook("onRequest", async (request, reply) => {
-    const { host: name, origin } = request.headers;
-    const isOurs = name === `127.0.0.1:${port()}` || name === `localhost:${port()}`;
-    if (!isOurs || (origin && origin !== `http://${name}`)) {
-      await reply.code(403).send("This address serves Paperlon alone.");
-    }
+  const host = fastify({ logger: { level: "warn" }, forceCloseConnections: true });
+  guard(host, secret);
+  host.setErrorHandler<FastifyError>((error, request, reply) => {
+    // The message may name real folders, so it stays here.
+    const status = error.statusCode ?? errorStatus[errorCode(error.code)];
+    const isAwaited = !reply.raw.destroyed;
+    if (status === 500 && isAwaited) request.log.error(error);
+    return reply.code(status).send();
   });
+  host.register(async (scope) => serveFiles(scope, folders));
+  host.register(async (scope) => serveSettings(scope, own));
   host.register(fastifyStatic, { root: options.application });
 
   try {
-    await host.listen({ host: "127.0.0.1", port: usualPort });
+    await host.listen({ host: "127.0.0.1", port: options.port ?? usualPort });
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
     await host.listen({ host: "127.0.0.1", port: 0 });
   }
-  return `http://127.0.0.1:${port()}/`;
+  const { port } = host.server.address() as AddressInfo;
+  return { address: `http://127.0.0.1:${port}/?key=${secret}`, close: () => host.close() };
+}
 
-  function port(): number {
-    return (host.server.address() as AddressInfo).port;
+/** Where this system keeps a user's application data. */
+function settingsFolder(): string {
+  const { PAPERLON_SETTINGS, XDG_DATA_HOME = "", LOCALAPPDATA } = process.env;
+  if (PAPERLON_SETTINGS) return resolve(PAPERLON_SETTINGS);
+  if (isAbsolute(XDG_DATA_HOME)) return join(XDG_DATA_HOME, "paperlon");
+  if (process.platform === "win32" && LOCALAPPDATA) return join(LOCALAPPDATA, "Paperlon");
+  if (process.platform === "darwin") return join(homedir(), "Library/Application Support/Paperlon");
+  return join(homedir(), ".local/share/paperlon");
+}
+
+/** A name for the settings of a served folder: others have the same phone paths. */
+async function identify(storage: string): Promise<string> {
+  const path = await realpath(storage);
+  return createHash("sha256").update(path).digest("hex").slice(0, 16);
+}
+
+function errorCode(systemCode: string): FileErrorCode {
+  switch (systemCode) {
+    case "ENOENT":
+    case "ENOTDIR":
+      return "missing";
+    case "EEXIST":
+      return "exists";
+    case "EACCES":
+    case "EPERM":
+    case "EROFS":
+      return "denied";
+    case "ENOSPC":
+    case "EDQUOT":
+      return "full";
+    default:
+      return "failed";
   }
 }

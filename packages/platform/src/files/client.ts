@@ -1,0 +1,121 @@
+import { errorStatus, type FileErrorCode, type FileInfo, type WalkBatch } from "./messages.ts";
+
+export class FileError extends Error {
+  override readonly name = "FileError";
+  readonly code: FileErrorCode;
+
+  constructor(code: FileErrorCode, options?: ErrorOptions) {
+    super(`The host answered: ${code}`, options);
+    this.code = code;
+  }
+}
+
+export interface WalkOptions {
+  /** Endings of the wanted files, such as ".pdf"; all files without it. */
+  endings?: readonly string[];
+  /** Hears of folders below the first whose files are unknown, as they could not be read. */
+  onUnreadable?: (folder: string) => void;
+}
+
+/** The phone's files, for the page and its workers. Everything that fails throws a `FileError`. */
+export const files = {
+  /**
+   * Lists the files below a folder, in batches while the host looks. `skip` holds the paths of
+   * folders to leave out. Throws when the folder cannot be read, or not to the end.
+   */
+  async *walk(
+    folder: string,
+    skip: readonly string[],
+    { endings = [], onUnreadable }: WalkOptions = {},
+  ): AsyncGenerator<FileInfo[], void, undefined> {
+    const query = new URLSearchParams({ path: folder });
+    for (const path of skip) query.append("skip", path);
+    for (const ending of endings) query.append("ending", ending);
+    const { body } = await request("GET", `/files/walk?${query}`);
+    for await (const line of readLines(body!)) {
+      const batch: WalkBatch = JSON.parse(line);
+      for (const unreadable of batch.unreadable) onUnreadable?.(unreadable);
+      if (batch.files.length > 0) yield batch.files;
+    }
+  },
+
+  async stat(path: string): Promise<FileInfo | undefined> {
+    const response = await request("GET", `/files/info?${new URLSearchParams({ path })}`);
+    return response.status === 204 ? undefined : attempt(response.json());
+  },
+
+  async read(path: string): Promise<Uint8Array<ArrayBuffer>> {
+    return readBytes(await request("GET", `/files?${new URLSearchParams({ path })}`));
+  },
+
+  /** Reads a part, with positions as `slice` takes them. */
+  async readRange(path: string, start: number, end?: number): Promise<Uint8Array<ArrayBuffer>> {
+    const query = new URLSearchParams({ path, start: `${start}` });
+    if (end !== undefined) query.set("end", `${end}`);
+    return readBytes(await request("GET", `/files?${query}`));
+  },
+
+  /** Replaces the file in one step. */
+  async write(path: string, data: Uint8Array): Promise<FileInfo> {
+    const body = data as Uint8Array<ArrayBuffer>;
+    const response = await request("PUT", `/files?${new URLSearchParams({ path })}`, { body });
+    return attempt(response.json());
+  },
+
+  /** Never replaces: fails with "exists" where the new name is taken. */
+  async rename(path: string, to: string): Promise<FileInfo> {
+    const response = await request("POST", `/files/name?${new URLSearchParams({ path, to })}`);
+    return attempt(response.json());
+  },
+
+  async remove(path: string): Promise<void> {
+    await request("DELETE", `/files?${new URLSearchParams({ path })}`);
+  },
+
+  async setTimes(path: string, modified: number): Promise<void> {
+    await request("POST", `/files/times?${new URLSearchParams({ path, modified: `${modified}` })}`);
+  },
+};
+
+/** Asks the host. Throws a `FileError` for every answer but a good one. */
+export async function request(
+  method: string,
+  address: string,
+  options?: RequestInit,
+): Promise<Response> {
+  const response = await attempt(fetch(address, { ...options, method }));
+  if (response.ok) return response;
+  const codes = Object.keys(errorStatus) as FileErrorCode[];
+  throw new FileError(codes.find((code) => errorStatus[code] === response.status) ?? "failed");
+}
+
+async function readBytes(response: Response): Promise<Uint8Array<ArrayBuffer>> {
+  return new Uint8Array(await attempt(response.arrayBuffer()));
+}
+
+async function* readLines(body: ReadableStream<Uint8Array>): AsyncGenerator<string> {
+  const reader = body.getReader();
+  const decoder = new TextDecoder();
+  let rest = "";
+  try {
+    for (;;) {
+      const { done, value } = await attempt(reader.read());
+      if (done) return;
+      const lines = (rest + decoder.decode(value, { stream: true })).split("\n");
+      rest = lines.pop()!;
+      yield* lines;
+    }
+  } finally {
+    // Whoever stops listening stops the host's search too.
+    await reader.cancel().catch(() => undefined);
+  }
+}
+
+/** A connection that broke is a file error like any other. */
+async function attempt<T>(promise: Promise<T>): Promise<T> {
+  try {
+    return await promise;
+  } catch (cause) {
+    throw new FileError("failed", { cause });
+  }
+}

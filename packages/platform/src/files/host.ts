@@ -1,0 +1,147 @@
+import { closeSync, openSync, realpathSync, renameSync, rmSync } from "node:fs";
+import { lstat, open, stat, unlink, utimes } from "node:fs/promises";
+import { Readable } from "node:stream";
+import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
+import type { WalkBatch } from "./messages.ts";
+import type { PhoneFolders } from "./phone-folders.ts";
+import { replaceFile } from "./replace-file.ts";
+import { describe, walk } from "./walk.ts";
+
+/** More than a browser holds in one piece. */
+const largestFile = 4 * 2 ** 30;
+const chunkSize = 2 ** 20;
+
+export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
+  // Documents are written as they arrive, whatever they are.
+  host.removeAllContentTypeParsers();
+  host.addContentTypeParser("*", (_request, _body, done) => done(null));
+
+  host.get("/files", async (request, reply) => {
+    const query = queryOf(request);
+    const real = await folders.find(query.path);
+    return sendFile(reply, real, query.get("start") ?? "0", query.get("end") ?? "Infinity");
+  });
+
+  host.put("/files", async (request, reply) => {
+    const { path } = queryOf(request);
+    const length = Number(request.headers["content-length"] ?? Number.NaN);
+    if (!(length <= largestFile)) return reply.code(413).send();
+    try {
+      const body = request.raw.iterator({ destroyOnReturn: false });
+      return describe(path, await replaceFile(await folders.findTarget(path), body));
+    } catch (error) {
+      // A browser reads no answer before it has sent everything.
+      request.raw.resume();
+      throw error;
+    }
+  });
+
+  host.delete("/files", async (request, reply) => {
+    await unlink(await folders.findEntry(queryOf(request).path));
+    return reply.code(204).send();
+  });
+
+  host.get("/files/info", async (request, reply) => {
+    const { path } = queryOf(request);
+    try {
+      const info = await stat(await folders.find(path));
+      if (info.isFile()) return describe(path, info);
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== "ENOENT") throw error;
+    }
+    return reply.code(204).send();
+  });
+
+  host.post("/files/name", async (request) => {
+    const query = queryOf(request);
+    const to = query.get("to") ?? "";
+    const target = await folders.findEntry(to);
+    await renameFile(await folders.findEntry(query.path), target);
+    return describe(to, await stat(target));
+  });
+
+  host.post("/files/times", async (request, reply) => {
+    const query = queryOf(request);
+    const modified = new Date(Number(query.get("modified")));
+    await utimes(await folders.find(query.path), modified, modified);
+    return reply.code(204).send();
+  });
+
+  host.get("/files/walk", async (request, reply) => {
+    const query = queryOf(request);
+    const folder = query.path.replace(/\/+$/, "");
+    const batches = walk(await folders.find(folder), folder, {
+      skip: query.getAll("skip"),
+      endings: query.getAll("ending"),
+      closed: folders.settings,
+    });
+    return reply.type("application/x-ndjson").send(Readable.from(toLines(batches)));
+  });
+}
+
+class Query extends URLSearchParams {
+  get path(): string {
+    return this.get("path") ?? "";
+  }
+}
+
+function queryOf(request: FastifyRequest): Query {
+  return new Query(request.url.split("?")[1]);
+}
+
+async function sendFile(reply: FastifyReply, real: string, from: string, to: string) {
+  // Opening a pipe would wait for its writer.
+  if (!(await stat(real)).isFile())
+    throw Object.assign(new Error("Not a file"), { code: "ENOENT" });
+  const file = await open(real);
+  const { size } = await file.stat();
+  const start = positionOf(from, size);
+  const length = Math.max(0, positionOf(to, size) - start);
+  reply.type("application/octet-stream").header("cache-control", "no-store");
+  if (length === 0) {
+    await file.close();
+    return reply.send(Buffer.alloc(0));
+  }
+  const end = start + length - 1;
+  const stream = file.createReadStream({ start, end, highWaterMark: chunkSize });
+  stream.once("end", () => {
+    // The client would wait for the rest of a file that became shorter meanwhile.
+    if (stream.bytesRead < length) reply.raw.destroy();
+  });
+  return reply.header("content-length", length).send(stream);
+}
+
+/** A position as `slice` takes it: counted from the end when negative, and inside the file. */
+function positionOf(text: string, size: number): number {
+  const value = Math.trunc(Number(text)) || 0;
+  return Math.min(Math.max(value < 0 ? size + value : value, 0), size);
+}
+
+async function* toLines(batches: AsyncIterable<WalkBatch>): AsyncGenerator<string> {
+  for await (const batch of batches) yield `${JSON.stringify(batch)}\n`;
+}
+
+/** Renames without ever replacing a file. */
+async function renameFile(from: string, to: string): Promise<void> {
+  if ((await lstat(from)).isDirectory()) throw new Error("Only files are renamed");
+  const isClaimed = claimName(from, to);
+  try {
+    renameSync(from, to);
+  } catch (error) {
+    if (isClaimed) rmSync(to);
+    throw error;
+  }
+}
+
+/** Makes an empty file for a rename to replace: on its own, a rename replaces any file. */
+function claimName(from: string, to: string): boolean {
+  try {
+    closeSync(openSync(to, "wx"));
+    return true;
+  } catch (error) {
+    // Where capitals don't count, a file stands in the way of its own new name.
+    const isTaken = (error as NodeJS.ErrnoException).code === "EEXIST";
+    if (isTaken && from !== to && realpathSync.native(to) === from) return false;
+    throw error;
+  }
+}

@@ -1,0 +1,33 @@
+/** The phone's shared storage. Only the host knows which real folder plays it. */
+export const storagePath = "/storage/emulated/0";
+/** The public folder for what the application makes. The first write into it makes it. */
+export const downloadPath = `${storagePath}/Download`;
+/** The application's own documents, which no scan of the storage finds. */
+export const documentsPath = "/data/user/0/paperlon/files";
+/** The application's temporary files. */
+export const temporaryPath = "/data/user/0/paperlon/cache";
+
+export interface FileInfo {
+  path: string;
+  size: number;
+  /** In milliseconds since the epoch. */
+  modified: number;
+}
+
+/** One line of the answer to a walk. */
+export interface WalkBatch {
+  files: FileInfo[];
+  /** Folders whose files are unknown, as they could not be read. */
+  unreadable: string[];
+}
+
+/** What can go wrong with a file, and the status with which the host says so. */
+export const errorStatus = {
+  denied: 403,
+  missing: 404,
+  exists: 409,
+  full: 507,
+  failed: 500,
+} as const;
+
+export type FileErrorCode = keyof typeof errorStatus;

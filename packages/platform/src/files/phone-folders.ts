@@ -1,0 +1,94 @@
+import { mkdir, realpath } from "node:fs/promises";
+import { basename, dirname, isAbsolute, join, relative, sep } from "node:path";
+import { documentsPath, downloadPath, storagePath, temporaryPath } from "./messages.ts";
+
+/** Turns the phone's paths into real ones and refuses those that lead out of its folders. */
+export class PhoneFolders {
+  /** The real folder behind the phone's shared storage. */
+  readonly storage: string;
+  /** The real folder with all settings, which is closed even where it lies in the storage. */
+  readonly settings: string;
+  readonly #roots: ReadonlyMap<string, string>;
+
+  private constructor(storage: string, settings: string, own: string) {
+    this.storage = storage;
+    this.settings = settings;
+    this.#roots = new Map([
+      [storagePath, storage],
+      [documentsPath, join(own, "files")],
+      [temporaryPath, join(own, "cache")],
+    ]);
+  }
+
+  /** @param own the folder for the application's documents and temporary files */
+  static async open(storage: string, settings: string, own: string): Promise<PhoneFolders> {
+    const folders = new PhoneFolders(
+      await realpath(storage),
+      await realpath(settings),
+      await realpath(own),
+    );
+    for (const root of folders.#roots.values()) await mkdir(root, { recursive: true });
+    return folders;
+  }
+
+  /** The real path of a file or folder that exists, with every link followed. */
+  async find(path: string): Promise<string> {
+    return this.#check(await realpath(this.#locate(path)));
+  }
+
+  /** The real path of an entry in an existing folder. A link standing there is not followed. */
+  async findEntry(path: string): Promise<string> {
+    const place = this.#locate(path);
+    return this.#check(join(await realpath(dirname(place)), basename(place)));
+  }
+
+  /** Where to write a file. Makes the Download folder and the application's own ones. */
+  async findTarget(path: string): Promise<string> {
+    const isMade = !path.startsWith(`${storagePath}/`) || dirname(path) === downloadPath;
+    if (isMade) {
+      const folder = dirname(this.#locate(path));
+      await realpath(this.#locate(storagePath));
+      await mkdir(folder, { recursive: true });
+    }
+    try {
+      return await this.find(path);
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== "ENOENT") throw error;
+      return this.findEntry(path);
+    }
+  }
+
+  #locate(path: string): string {
+    for (const [root, real] of this.#roots) {
+      if (path !== root && !path.startsWith(`${root}/`)) continue;
+      const names = path.slice(root.length).split("/").filter(Boolean);
+      if (names.every(isName)) return join(real, ...names);
+    }
+    throw refusal();
+  }
+
+  #check(real: string): string {
+    for (const [path, root] of this.#roots) {
+      const isClosed = path === storagePath && this.#isSetting(real);
+      if (contains(root, real) && !isClosed) return real;
+    }
+    throw refusal();
+  }
+
+  #isSetting(real: string): boolean {
+    return contains(this.storage, this.settings) && contains(this.settings, real);
+  }
+}
+
+function isName(text: string): boolean {
+  return text !== "." && text !== ".." && !(sep === "\\" ? /[\0\\:]/ : /\0/).test(text);
+}
+
+function contains(folder: string, path: string): boolean {
+  const way = relative(folder, path);
+  return way !== ".." && !way.startsWith(`..${sep}`) && !isAbsolute(way);
+}
+
+function refusal(): Error {
+  return Object.assign(new Error("The path leads out of the phone's folders"), { code: "EACCES" });
+}

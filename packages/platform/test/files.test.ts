@@ -1,0 +1,232 @@
+import {
+  chmodSync,
+  existsSync,
+  linkSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  statSync,
+  symlinkSync,
+  utimesSync,
+  writeFileSync,
+} from "node:fs";
+import { request } from "node:http";
+import { join } from "node:path";
+import { type FileInfo, files } from "@paperlon/platform";
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { openPage, type Phone, startPhone } from "./phone.ts";
+
+const root = "/storage/emulated/0";
+let phone: Phone;
+
+beforeEach(async () => {
+  phone = await startPhone();
+  openPage(phone);
+});
+afterEach(() => phone.end());
+
+function put(name: string, content = name): string {
+  const path = join(phone.storage, name);
+  mkdirSync(join(path, ".."), { recursive: true });
+  writeFileSync(path, content);
+  return path;
+}
+
+function bytes(text: string): Uint8Array {
+  return new TextEncoder().encode(text);
+}
+
+async function read(path: string): Promise<string> {
+  return new TextDecoder().decode(await files.read(path));
+}
+
+async function walk(skip: string[] = [], options = {}): Promise<FileInfo[]> {
+  const found: FileInfo[] = [];
+  for await (const batch of files.walk(root, skip, options)) found.push(...batch);
+  return found.sort((a, b) => (a.path < b.path ? -1 : 1));
+}
+
+describe("walking the storage", () => {
+  it("finds every file with its size and time, but no links and no folder left out", async () => {
+    const time = new Date(1_700_000_000_123);
+    utimesSync(put("Report.PDF", "12345"), time, time);
+    put("Android/data/a.pdf");
+    put("Androids/b.pdf");
+    put("Music/Android/c & d.txt");
+    symlinkSync("..", join(phone.storage, "Music/up"));
+    symlinkSync("Report.PDF", join(phone.storage, "link.pdf"));
+
+    const found = await walk([`${root}/Android`]);
+    expect(found.map(({ path }) => path)).toEqual([
+      `${root}/Androids/b.pdf`,
+      `${root}/Music/Android/c & d.txt`,
+      `${root}/Report.PDF`,
+    ]);
+    expect(found[2]).toEqual({ path: `${root}/Report.PDF`, size: 5, modified: time.getTime() });
+    expect(await walk([], { endings: [".pdf", ".txt"] })).toHaveLength(4);
+    expect(await walk([], { endings: [".txt"] })).toHaveLength(1);
+  });
+
+  it("fails when the folder cannot be read", async () => {
+    await expect(files.walk(`${root}/gone`, []).next()).rejects.toMatchObject({ code: "missing" });
+  });
+
+  it("removes what a killed host left behind long ago", async () => {
+    const names = [1, 2].map((n) => `.paperlon-0000000${n}-0000-0000-0000-000000000000.new`);
+    const [old] = names.map((name) => put(name));
+    utimesSync(old!, 0, 0);
+    expect(await walk()).toEqual([]);
+    expect(readdirSync(phone.storage)).toEqual([names[1]]);
+  });
+});
+
+describe("reading", () => {
+  it("answers the whole file and parts of it", async () => {
+    put("a.bin", "0123456789");
+    put("empty.bin", "");
+    const path = `${root}/a.bin`;
+    const part = async (start: number, end?: number) =>
+      new TextDecoder().decode(await files.readRange(path, start, end));
+    expect(await read(path)).toBe("0123456789");
+    expect(await read(`${root}/empty.bin`)).toBe("");
+    expect(await part(2, 5)).toBe("234");
+    expect(await part(-3)).toBe("789");
+    expect(await part(-30, 2)).toBe("01");
+    expect(await part(8, 99)).toBe("89");
+    expect(await part(5, 5)).toBe("");
+  });
+
+  it("never lets the browser take a document for a page", async () => {
+    put("page.html", "<script>alert(1)</script>");
+    const { headers } = await phone.ask(`/files?path=${root}/page.html`);
+    expect(headers.get("content-type")).toBe("application/octet-stream");
+    expect(headers.get("x-content-type-options")).toBe("nosniff");
+  });
+});
+
+describe("paths that lead out of the folder", () => {
+  it.each([
+    `${root}/../settings/secret`,
+    `${root}/Music/../../settings/secret`,
+    `${root}/..%2Fsettings%2Fsecret`,
+    `${root}/..\\settings\\secret`,
+    `${root}/a.pdf\0.txt`,
+    `${root}/out/secret`,
+    `${root}/secret.pdf`,
+    `${root}1/secret`,
+    "/etc/passwd",
+    "C:\\Windows\\win.ini",
+    "settings/secret",
+    "",
+  ])("refuses %j", async (path) => {
+    symlinkSync(phone.settings, join(phone.storage, "out"));
+    symlinkSync(join(phone.settings, "secret"), join(phone.storage, "secret.pdf"));
+    const secret = readFileSync(join(phone.settings, "secret"), "utf8");
+    put("own.pdf");
+
+    const refused = { code: expect.stringMatching(/denied|missing/) };
+    await expect(files.read(path)).rejects.toMatchObject(refused);
+    await expect(files.setTimes(path, 0)).rejects.toMatchObject(refused);
+    // A link or an odd name may be replaced or removed, but nothing that lies outside.
+    await files.write(path, bytes("x")).catch(() => undefined);
+    await files.rename(path, `${root}/taken.pdf`).catch(() => undefined);
+    await files.rename(`${root}/own.pdf`, path).catch(() => undefined);
+    await files.remove(path).catch(() => undefined);
+    expect(readFileSync(join(phone.settings, "secret"), "utf8")).toBe(secret);
+    expect(readdirSync(join(phone.storage, "..")).sort()).toEqual([
+      "application",
+      "settings",
+      "storage",
+    ]);
+  });
+
+  it("follows links that stay inside, and names no real folder in an error", async () => {
+    put("Music/a.pdf");
+    symlinkSync("Music", join(phone.storage, "Songs"));
+    expect(await read(`${root}/Songs/a.pdf`)).toBe("Music/a.pdf");
+    await files.write(`${root}/Songs/a.pdf`, bytes("new"));
+    expect(readFileSync(join(phone.storage, "Music/a.pdf"), "utf8")).toBe("new");
+    const answer = await phone.ask(`/files?path=${root}/Music`);
+    expect([answer.status, await answer.text()]).toEqual([404, ""]);
+  });
+});
+
+describe("writing", () => {
+  it("makes the Download folder and the application's own, but no other", async () => {
+    const written = await files.write(`${root}/Download/é 1.pdf`, bytes("new"));
+    expect(written).toEqual(await files.stat(`${root}/Download/é 1.pdf`));
+    expect(readFileSync(join(phone.storage, "Download/é 1.pdf"), "utf8")).toBe("new");
+    await files.write("/data/user/0/paperlon/cache/pages/1.png", bytes("page"));
+    expect(await read("/data/user/0/paperlon/cache/pages/1.png")).toBe("page");
+    await expect(files.write(`${root}/gone/a.pdf`, bytes("x"))).rejects.toMatchObject({
+      code: "missing",
+    });
+    expect(await walk()).toHaveLength(1);
+  });
+
+  it("keeps who may read the file", async () => {
+    const path = put("private.pdf");
+    chmodSync(path, 0o600);
+    await files.write(`${root}/private.pdf`, bytes("new"));
+    expect(statSync(path).mode & 0o777).toBe(0o600);
+  });
+
+  it("leaves one of the contents, whole, when several are written at once", async () => {
+    const contents = ["a", "b", "c", "d", "e"].map((letter) => letter.repeat(2 ** 20));
+    await Promise.all(contents.map((text) => files.write(`${root}/a.pdf`, bytes(text))));
+    expect(contents).toContain(await read(`${root}/a.pdf`));
+    expect(readdirSync(phone.storage)).toEqual(["a.pdf"]);
+  });
+
+  it("keeps the old file when the new one arrives only in part", async () => {
+    put("a.pdf", "old");
+    const { origin, searchParams } = new URL(phone.host.address);
+    const headers = { cookie: `paperlon=${searchParams.get("key")}`, "content-length": 1000 };
+    const upload = request(`${origin}/files?path=${root}/a.pdf`, { method: "PUT", headers });
+    upload.on("error", () => undefined).write("new");
+    await expect.poll(() => readdirSync(phone.storage)).toHaveLength(2);
+    upload.destroy();
+    await expect.poll(() => readdirSync(phone.storage)).toEqual(["a.pdf"]);
+    expect(await read(`${root}/a.pdf`)).toBe("old");
+  });
+});
+
+describe("renaming", () => {
+  it("never replaces a file", async () => {
+    put("a.pdf");
+    put("b.pdf");
+    linkSync(join(phone.storage, "a.pdf"), join(phone.storage, "same.pdf"));
+    for (const name of ["b.pdf", "a.pdf", "same.pdf"]) {
+      await expect(files.rename(`${root}/a.pdf`, `${root}/${name}`)).rejects.toMatchObject({
+        code: "exists",
+      });
+    }
+    await expect(files.rename(`${root}/gone.pdf`, `${root}/new.pdf`)).rejects.toMatchObject({
+      code: "missing",
+    });
+    expect(await read(`${root}/b.pdf`)).toBe("b.pdf");
+    expect(readdirSync(phone.storage).sort()).toEqual(["a.pdf", "b.pdf", "same.pdf"]);
+  });
+
+  it("gives a name to one of those who want it at once", async () => {
+    const names = Array.from({ length: 20 }, (_, index) => `${index}.pdf`);
+    for (const name of names) put(name);
+    const results = await Promise.allSettled(
+      names.map((name) => files.rename(`${root}/${name}`, `${root}/new.pdf`)),
+    );
+    const renamed = names.filter((_, index) => results[index]?.status === "fulfilled");
+    expect(renamed).toHaveLength(1);
+    expect(await read(`${root}/new.pdf`)).toBe(renamed[0]);
+    expect(await walk()).toHaveLength(20);
+  });
+});
+
+it("removes files and sets their times", async () => {
+  const path = put("a.pdf");
+  await files.setTimes(`${root}/a.pdf`, 1_700_000_000_123);
+  expect(await files.stat(`${root}/a.pdf`)).toMatchObject({ modified: 1_700_000_000_123 });
+  await files.remove(`${root}/a.pdf`);
+  expect(existsSync(path)).toBe(false);
+  expect(await files.stat(`${root}/a.pdf`)).toBeUndefined();
+  await expect(files.remove(`${root}/a.pdf`)).rejects.toMatchObject({ code: "missing" });
+});

@@ -1,0 +1,92 @@
+import { readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { openPage, type Phone, startPhone } from "./phone.ts";
+
+let phone: Phone;
+
+beforeEach(async () => {
+  phone = await startPhone();
+  openPage(phone);
+});
+afterEach(() => phone.end());
+
+/** Loads the browser's side anew, as another tab does. */
+async function openTab() {
+  vi.resetModules();
+  const tab = await import("@paperlon/platform");
+  await tab.settings.load();
+  return tab;
+}
+
+/** The folder with the settings of the served folder. */
+function folder(): string {
+  const [name] = readdirSync(phone.settings).filter((entry) => entry !== "secret");
+  return join(phone.settings, name!);
+}
+
+it("keeps every store over a restart", async () => {
+  const { settings, snapshots, openingTimes } = await openTab();
+  expect(settings.get("fileSave")).toBeUndefined();
+  void settings.set("fileSave", ["/storage/emulated/0/a.pdf"]);
+  void settings.set("viewFileCount", 1);
+  void snapshots.set("SortCubit", { code: "nameAsc" });
+  void settings.set("viewFileCount", undefined);
+  expect(settings.get("fileSave")).toEqual(["/storage/emulated/0/a.pdf"]);
+  await openingTimes.set("__proto__", 5);
+
+  await phone.restart();
+  const later = await openTab();
+  expect(later.settings.get("fileSave")).toEqual(["/storage/emulated/0/a.pdf"]);
+  expect(later.settings.get("viewFileCount")).toBeUndefined();
+  expect(later.snapshots.get("SortCubit")).toEqual({ code: "nameAsc" });
+  expect(later.openingTimes.get("__proto__")).toBe(5);
+});
+
+it("ends with the same values in every tab, whoever changes them", async () => {
+  const tabs = [await openTab(), await openTab()];
+  const heard = vi.fn();
+  tabs[1]!.settings.onChange("language", heard);
+  await tabs[0]!.settings.set("language", "de");
+  await expect.poll(() => heard.mock.calls).toEqual([["de"]]);
+
+  for (let round = 0; round < 20; round++) {
+    for (const [index, { settings }] of tabs.entries()) {
+      void settings.set("counter", `${index}:${round}`);
+      void settings.set(`own ${index}`, round);
+    }
+    await new Promise((resolve) => setTimeout(resolve, round % 5));
+  }
+  const kept = () => JSON.parse(readFileSync(join(folder(), "preferences.json"), "utf8"));
+  await expect.poll(kept).toMatchObject({ "own 0": 19, "own 1": 19 });
+  for (const { settings } of tabs) {
+    await expect.poll(() => settings.get("own 0")).toBe(19);
+    await expect.poll(() => settings.get("own 1")).toBe(19);
+    await expect.poll(() => settings.get("counter")).toBe(kept().counter);
+  }
+});
+
+it.each(['{"fileSave": ["/sto', "", "[]", "null"])(
+  "sets the damaged store %j aside and keeps the others",
+  async (text) => {
+    const { settings, snapshots } = await openTab();
+    await settings.set("viewFileCount", 7);
+    await snapshots.set("SortCubit", {});
+    writeFileSync(join(folder(), "preferences.json"), text);
+
+    const later = await openTab();
+    expect(later.settings.get("viewFileCount")).toBeUndefined();
+    expect(later.snapshots.get("SortCubit")).toEqual({});
+    await later.settings.set("viewFileCount", 1);
+    const aside = readdirSync(folder()).filter((name) => name.includes("damaged"));
+    expect(aside.map((name) => readFileSync(join(folder(), name), "utf8"))).toEqual([text]);
+  },
+);
+
+it("tells who set a value that it could not be written", async () => {
+  const { settings } = await openTab();
+  await phone.host.close();
+  await expect(settings.set("viewFileCount", 1)).rejects.toMatchObject({ code: "failed" });
+  await phone.restart();
+  await settings.set("countOpenFile", 2);
+});
