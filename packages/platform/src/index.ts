@@ -1,2 +1,19 @@
+export { advertisements, type Placement } from "./advertisements/client.ts";
+export { analytics } from "./analytics/client.ts";
+export { type AttributionOptions, attribution } from "./attribution/client.ts";
+export { DefaultAppChecker } from "./default-app/client.ts";
+export { FileError, files, type WalkOptions } from "./files/client.ts";
+export {
+  documentsPath,
+  downloadPath,
+  type FileErrorCode,
+  type FileInfo,
+  storagePath,
+  temporaryPath,
+} from "./files/messages.ts";
+export { openingTimes, settings, snapshots } from "./preferences/client.ts";
+export { push } from "./push/client.ts";
+export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { PdfViewerPlatform } from "./renderer/client.ts";
 export type { DocumentToOpen, PageRequest, TileRequest } from "./renderer/messages.ts";
+export { requests, type ServiceRequest } from "./requests.ts";

@@ -1,0 +1,31 @@
+const units = ["bytes", "KB", "MB", "GB"];
+
+/** A size such as "3 MB", in whole units. */
+export function convertByte(bytes: number): string {
+  let size = bytes;
+  let unit = 0;
+  while (size >= 1024 && unit < units.length - 1) {
+    size = Math.floor(size / 1024);
+    unit += 1;
+  }
+  return `${size} ${units[unit]}`;
+}
+
+const dateFormat = new Intl.DateTimeFormat("en-GB", {
+  day: "2-digit",
+  month: "2-digit",
+  year: "numeric",
+});
+
+/** A day such as "03/12/2024", from milliseconds since the epoch. */
+export function convertDate(time: number): string {
+  return dateFormat.format(time);
+}
+
+/** A time such as "02:05 • 03/12/2024", in the hours of a clock face. */
+export function convertDateTime(time: number): string {
+  const date = new Date(time);
+  const hours = String(date.getHours() % 12 || 12).padStart(2, "0");
+  const minutes = String(date.getMinutes()).padStart(2, "0");
+  return `${hours}:${minutes} • ${convertDate(time)}`;
+}

@@ -1,0 +1,70 @@
+import { type PointerEvent, type ReactNode, useRef } from "react";
+import { Dialog, Modal, ModalOverlay } from "react-aria-components";
+import { appRouter } from "../navigation/app-router.ts";
+import { useRoute } from "../navigation/route-context.ts";
+import styles from "./overlay.module.css";
+
+interface BottomSheetProps {
+  /** What a screen reader calls it, unless a `Heading` with the slot "title" names it. */
+  label?: string;
+  className?: string;
+  children: ReactNode;
+}
+
+/** The frame of a sheet at the bottom of the screen. It is opened with `appRouter.show`. */
+export function BottomSheet({ label, className = "", children }: BottomSheetProps) {
+  const { route, isLeaving } = useRoute();
+  const sheet = useRef<HTMLDivElement>(null);
+  return (
+    <ModalOverlay
+      className={`${styles.overlay} ${styles.lowest}`}
+      style={{ zIndex: route.key }}
+      isOpen={!isLeaving}
+      onOpenChange={() => appRouter.maybePop()}
+      isDismissable
+    >
+      <Modal ref={sheet} className={styles.sheet!}>
+        <Dialog {...(label && { "aria-label": label })}>
+          <div className={styles.handle} onPointerDown={(event) => drag(event, sheet.current!)} />
+          <div className={`${styles.content} ${className}`}>{children}</div>
+        </Dialog>
+      </Modal>
+    </ModalOverlay>
+  );
+}
+
+/** In pixels a millisecond: faster than this the sheet closes wherever it is let go. */
+const flingSpeed = 0.5;
+
+/** Moves the sheet with the finger, and closes it when it is let go far down or in full swing. */
+function drag({ currentTarget, pointerId, clientY: start }: PointerEvent, sheet: HTMLElement) {
+  const handle = currentTarget as HTMLElement;
+  handle.setPointerCapture(pointerId);
+  const listening = new AbortController();
+  const { signal } = listening;
+  let last = { y: start, time: performance.now(), speed: 0 };
+
+  handle.addEventListener("pointermove", move, { signal });
+  handle.addEventListener("pointerup", release, { signal });
+  handle.addEventListener("pointercancel", settle, { signal });
+
+  function move({ clientY: y }: globalThis.PointerEvent) {
+    const time = performance.now();
+    last = { y, time, speed: (y - last.y) / Math.max(1, time - last.time) };
+    sheet.style.transform = `translateY(${Math.max(0, y - start)}px)`;
+  }
+
+  function release() {
+    const isFar = last.y - start > sheet.offsetHeight / 3;
+    const isFlung = last.speed > flingSpeed && performance.now() - last.time < 100;
+    if (!isFar && !isFlung) return settle();
+    listening.abort();
+    appRouter.maybePop();
+  }
+
+  function settle() {
+    listening.abort();
+    sheet.animate({ transform: [sheet.style.transform, "none"] }, { duration: 200 });
+    sheet.style.transform = "";
+  }
+}

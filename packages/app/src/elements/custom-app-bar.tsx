@@ -1,0 +1,28 @@
+import type { ReactNode } from "react";
+import { useL10n } from "../l10n/l10n.ts";
+import { appRouter } from "../navigation/app-router.ts";
+import styles from "./custom-app-bar.module.css";
+import { IconButton } from "./icon-button.tsx";
+
+interface CustomAppBarProps {
+  title?: ReactNode;
+  /** Icon buttons at the end. */
+  actions?: ReactNode;
+}
+
+/** The top bar of a page: the way back, and what the page is about. */
+export function CustomAppBar({ title, actions }: CustomAppBarProps) {
+  return (
+    <header className={styles.bar}>
+      <BackButton />
+      <h1 className={styles.title}>{title}</h1>
+      <div className={styles.actions}>{actions}</div>
+    </header>
+  );
+}
+
+export function BackButton() {
+  return (
+    <IconButton icon="arrowBack" label={useL10n().back} onClick={() => appRouter.maybePop()} />
+  );
+}

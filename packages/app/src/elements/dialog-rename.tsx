@@ -1,0 +1,70 @@
+import { type FormEvent, useState } from "react";
+import { Heading } from "react-aria-components";
+import { hasSpecialCharacter } from "../documents/file-name.ts";
+import { useL10n } from "../l10n/l10n.ts";
+import { appRouter } from "../navigation/app-router.ts";
+import { Button, ButtonRow } from "./button.tsx";
+import { Dialog } from "./dialog.tsx";
+import styles from "./dialogs.module.css";
+import { IconButton } from "./icon-button.tsx";
+import { TextField } from "./text-field.tsx";
+import { showToast } from "./toast.tsx";
+
+type Rename<Result> = (name: string) => Promise<Result | undefined>;
+
+export const DialogRename = {
+  /**
+   * Asks for a new name, without the extension, and renames. Completes with what `rename` gives, or
+   * with nothing when the user gives up.
+   */
+  show<Result>(name: string, rename: Rename<Result>): Promise<Result | undefined> {
+    return appRouter.show<Result>((close) => (
+      <RenameForm name={name} rename={rename} close={close} />
+    ));
+  },
+};
+
+interface RenameFormProps<Result> {
+  name: string;
+  rename: Rename<Result>;
+  close: (result?: Result) => void;
+}
+
+function RenameForm<Result>({ name, rename, close }: RenameFormProps<Result>) {
+  const tr = useL10n();
+  const [text, setText] = useState(name);
+  const trimmed = text.trim();
+
+  const save = async (event: FormEvent) => {
+    event.preventDefault();
+    if (!trimmed) showToast(tr.fileNameCannotBeEmpty);
+    else if (hasSpecialCharacter(trimmed)) showToast(tr.errorCharacter);
+    else close(await rename(trimmed));
+  };
+  return (
+    <Dialog>
+      <form className={styles.form} onSubmit={save}>
+        <Heading slot="title" className={styles.heading}>
+          {tr.fileName}
+        </Heading>
+        <TextField
+          label={tr.fileName}
+          placeholder={tr.pleaseEnterFileName}
+          value={text}
+          onChange={setText}
+          autoFocus
+          onFocus={(event) => event.target.select()}
+          action={text && <IconButton icon="clean" label={tr.clear} onClick={() => setText("")} />}
+        />
+        <ButtonRow>
+          <Button look="outlined" onClick={() => close()}>
+            {tr.cancel}
+          </Button>
+          <Button type="submit" look={trimmed ? "filled" : "faint"}>
+            {tr.save}
+          </Button>
+        </ButtonRow>
+      </form>
+    </Dialog>
+  );
+}

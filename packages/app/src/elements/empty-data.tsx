@@ -1,0 +1,25 @@
+import { useL10n } from "../l10n/l10n.ts";
+import styles from "./empty-data.module.css";
+import { scaled } from "./measures.ts";
+
+/** Says that there are no documents, where documents would be. */
+export function EmptyData() {
+  return (
+    <div className={styles.empty}>
+      <svg style={scaled(120, 120)} viewBox="0 0 120 120" fill="none" aria-hidden="true">
+        <rect x="30" y="16" width="60" height="84" rx="10" fill="#f2f2f2" />
+        <path
+          stroke="#d5d5d5"
+          strokeWidth="5"
+          strokeLinecap="round"
+          d="M44 38h32M44 54h32M44 70h18"
+        />
+        <g className={styles.glass} strokeWidth="6" strokeLinecap="round">
+          <circle cx="70" cy="58" r="17" fill="#fff" fillOpacity="0.75" stroke="#ef2e1d" />
+          <path stroke="#ef2e1d" d="m83 71 13 13" />
+        </g>
+      </svg>
+      <p>{useL10n().noDocumentFound}</p>
+    </div>
+  );
+}

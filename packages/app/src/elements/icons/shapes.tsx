@@ -1,0 +1,186 @@
+import type { ReactNode } from "react";
+
+/** Icons on a grid of 24 x 24, drawn with lines that take the text's colour. */
+export const shapes = {
+  arrowBack: <path d="M19.5 12H5m6.5-6.5L5 12l6.5 6.5" />,
+  bookmark: bookmark(),
+  bookmarkFill: bookmark("currentColor"),
+  checkBoxOff: <rect x="4" y="4" width="16" height="16" rx="4.5" />,
+  checkBoxOn: (
+    <>
+      <rect x="4" y="4" width="16" height="16" rx="4.5" fill="currentColor" />
+      <path d="m8 12.3 2.8 2.8L16 9.6" stroke="#fff" />
+    </>
+  ),
+  circle: <circle cx="12" cy="12" r="8.5" />,
+  circleFilled: (
+    <>
+      <circle cx="12" cy="12" r="8.5" />
+      <circle cx="12" cy="12" r="4.5" fill="currentColor" stroke="none" />
+    </>
+  ),
+  clean: (
+    <>
+      <circle cx="12" cy="12" r="9" fill="currentColor" stroke="none" opacity="0.55" />
+      <path d="m9.2 9.2 5.6 5.6m0-5.6-5.6 5.6" stroke="#fff" />
+    </>
+  ),
+  clock: (
+    <>
+      <circle cx="12" cy="12" r="8.7" />
+      <path d="M12 7.2V12l3.2 2" />
+    </>
+  ),
+  clockFilled: (
+    <>
+      <circle cx="12" cy="12" r="8.7" fill="currentColor" />
+      <path d="M12 7.2V12l3.2 2" stroke="#fff" />
+    </>
+  ),
+  close: <path d="m6 6 12 12M18 6 6 18" />,
+  delete: (
+    <path d="M4.5 6.5h15M9.5 6.5V5a1.5 1.5 0 0 1 1.5-1.5h2A1.5 1.5 0 0 1 14.5 5v1.5m3.3 0-.7 11.6a2.2 2.2 0 0 1-2.2 2.1H9.1a2.2 2.2 0 0 1-2.2-2.1L6.2 6.5m3.9 4.2v5.4m3.8-5.4v5.4" />
+  ),
+  detail: (
+    <>
+      <circle cx="12" cy="12" r="8.7" />
+      <path d="M12 11.3v4.9M12 7.9v.05" />
+    </>
+  ),
+  document: (
+    <>
+      {page()}
+      <path d="M8.7 12.5h6.6m-6.6 3.7h4.4" />
+    </>
+  ),
+  documentFilled: (
+    <>
+      {page("currentColor")}
+      <path d="M8.7 12.5h6.6m-6.6 3.7h4.4" stroke="#fff" />
+    </>
+  ),
+  expandList: <path d="M7.5 5v14m0 0-3.2-3.2M7.5 19l3.2-3.2M13.5 6.5h6.7m-6.7 5.2h5m-5 5.2h3.2" />,
+  eyeLock: (
+    <>
+      {eye()}
+      <path d="m4.5 4.5 15 15" />
+    </>
+  ),
+  eyeOpen: eye(),
+  folder: (
+    <path d="M3.5 7.3a2.3 2.3 0 0 1 2.3-2.3h3.4c.7 0 1.3.3 1.7.8l1.1 1.5h6.2a2.3 2.3 0 0 1 2.3 2.3v7.1a2.3 2.3 0 0 1-2.3 2.3H5.8a2.3 2.3 0 0 1-2.3-2.3z" />
+  ),
+  page: (
+    <>
+      <rect x="4" y="3.5" width="12" height="15" rx="2.5" />
+      <path d="M8 20.8h9.5a2.7 2.7 0 0 0 2.7-2.7V7.5M8 8.3h4M8 12h4" />
+    </>
+  ),
+  rename: (
+    <path d="M4 20h16M6.2 12.9l8.6-8.6a1.9 1.9 0 0 1 2.7 0l.9.9a1.9 1.9 0 0 1 0 2.7l-8.6 8.6-4.1.5zM13 6.1l3.6 3.6" />
+  ),
+  search: (
+    <>
+      <circle cx="10.8" cy="10.8" r="6.8" />
+      <path d="m15.8 15.8 4.4 4.4" />
+    </>
+  ),
+  selectList: (
+    <path d="m3.8 6.6 1.6 1.6 2.9-3.1M3.8 12.9l1.6 1.6 2.9-3.1M3.8 19.2l1.6 1.6 2.9-3.1M12 6.8h8.2M12 13.1h8.2M12 19.4h8.2" />
+  ),
+  share: (
+    <>
+      <circle cx="17.3" cy="5.7" r="2.6" />
+      <circle cx="6.4" cy="12" r="2.6" />
+      <circle cx="17.3" cy="18.3" r="2.6" />
+      <path d="m8.7 10.7 6.3-3.7m0 10-6.3-3.7" />
+    </>
+  ),
+  threeDot: (
+    <g fill="currentColor" stroke="none">
+      <circle cx="12" cy="5.5" r="1.7" />
+      <circle cx="12" cy="12" r="1.7" />
+      <circle cx="12" cy="18.5" r="1.7" />
+    </g>
+  ),
+
+  // The orders of lists: letters, a clock and bars, and the way they run.
+  aToZ: (
+    <>
+      {downwards()}
+      <path d="m3.5 10 3-6.5 3 6.5M4.5 8h4M4 14h5l-5 6h5" />
+    </>
+  ),
+  zToA: (
+    <>
+      {downwards()}
+      <path d="M4 4h5l-5 6h5m-5.5 10 3-6.5 3 6.5m-5-2h4" />
+    </>
+  ),
+  newToOld: (
+    <>
+      {downwards()}
+      <circle cx="7.7" cy="12" r="5" />
+      <path d="M7.7 9.3V12l1.7 1.2" />
+    </>
+  ),
+  oldToNew: (
+    <>
+      {upwards()}
+      <circle cx="7.7" cy="12" r="5" />
+      <path d="M7.7 9.3V12l1.7 1.2" />
+    </>
+  ),
+  smallToLarge: (
+    <>
+      {downwards()}
+      <path d="M3.5 5.5h2.2M3.5 12h5m-5 6.5h8" />
+    </>
+  ),
+  largeToSmall: (
+    <>
+      {downwards()}
+      <path d="M3.5 5.5h8m-8 6.5h5m-5 6.5h2.2" />
+    </>
+  ),
+} satisfies Record<string, ReactNode>;
+
+export type IconName = keyof typeof shapes;
+
+/** Icons that point along the reading direction. */
+export const directed: ReadonlySet<IconName> = new Set(["arrowBack"]);
+
+function bookmark(fill?: string) {
+  return (
+    <path
+      fill={fill}
+      d="M6.2 5.9a2.4 2.4 0 0 1 2.4-2.4h6.8a2.4 2.4 0 0 1 2.4 2.4v13.7c0 .6-.7 1-1.2.6L12 17.1l-4.6 3.1c-.5.4-1.2 0-1.2-.6z"
+    />
+  );
+}
+
+function page(fill?: string) {
+  return (
+    <path
+      fill={fill}
+      d="M5 5.9a2.4 2.4 0 0 1 2.4-2.4h5.8c.5 0 1 .2 1.4.6l3.8 3.8c.4.4.6.9.6 1.4v8.8a2.4 2.4 0 0 1-2.4 2.4H7.4A2.4 2.4 0 0 1 5 18.1z"
+    />
+  );
+}
+
+function eye() {
+  return (
+    <>
+      <path d="M2.8 12S6.2 5.8 12 5.8 21.2 12 21.2 12 17.8 18.2 12 18.2 2.8 12 2.8 12z" />
+      <circle cx="12" cy="12" r="2.7" />
+    </>
+  );
+}
+
+function downwards() {
+  return <path d="M17.5 4.5v15m0 0-3-3m3 3 3-3" />;
+}
+
+function upwards() {
+  return <path d="M17.5 19.5v-15m0 0-3 3m3-3 3 3" />;
+}

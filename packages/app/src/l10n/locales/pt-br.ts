@@ -1,0 +1,3 @@
+import type { Translation } from "../app-localizations.ts";
+
+export const ptBr: Translation = {};

@@ -1,0 +1,178 @@
+import type { ReactNode } from "react";
+import { logger } from "../start/logger.ts";
+import { Holders, registry } from "../state/holders.ts";
+import { ValueCubit } from "../state/value-cubit.ts";
+import { BrowserHistory } from "./browser-history.ts";
+import type { RouteName, Routes, RouteValues } from "./routes.ts";
+
+/** Something open on the screen: a page, or a dialog or sheet above it. */
+export interface OpenRoute {
+  /** Rises with every opening, so that later ones lie above earlier ones. */
+  readonly key: number;
+  readonly content: PageContent | (() => ReactNode);
+  /** The state holders that live as long as the page. */
+  readonly holders: Holders;
+  readonly observers: Set<RouteObserver>;
+  readonly complete: (result: unknown) => void;
+  /** Decides what back does here, in place of closing. */
+  onBack?: (() => void) | undefined;
+}
+
+export interface PageContent {
+  readonly name: RouteName;
+  readonly values: object;
+}
+
+export interface RouteObserver {
+  /** Something was opened above. */
+  didPushNext?(): void;
+  /** What was above has closed. */
+  didPopNext?(): void;
+}
+
+export interface RouteStack {
+  /** What is open, the lowest first. */
+  readonly open: readonly OpenRoute[];
+  /** What was closed and is still moving out of sight. */
+  readonly leaving: readonly OpenRoute[];
+}
+
+/** The longest time that something closed stays in sight, in milliseconds. */
+const leavingTime = 350;
+
+let lastKey = 0;
+
+/** Opens and closes pages, dialogs and sheets, and keeps the browser's back button in step. */
+export class AppRouter {
+  readonly stack = new ValueCubit<RouteStack>({ open: [], leaving: [] });
+  readonly #history = new BrowserHistory(() => {
+    if (!this.#isBackDisabled) this.maybePop();
+  });
+  #isBackDisabled = false;
+
+  start(): void {
+    this.#history.start();
+    addEventListener("beforeunload", (event) => {
+      if (this.#isBackDisabled) event.preventDefault();
+    });
+    this.push("SplashRoute");
+  }
+
+  /** Opens a page. Completes with what it is closed with. */
+  push<Name extends RouteName>(name: Name, ...values: RouteValues<Name>): Promise<unknown> {
+    return this.#open(this.#all, toPage(name, values));
+  }
+
+  /** Opens a page in place of the topmost. */
+  replace<Name extends RouteName>(name: Name, ...values: RouteValues<Name>): Promise<unknown> {
+    return this.#open(this.#all.slice(0, -1), toPage(name, values));
+  }
+
+  /** Opens a page in place of everything. */
+  replaceAll<Name extends RouteName>(name: Name, ...values: RouteValues<Name>): Promise<unknown> {
+    return this.#open([], toPage(name, values));
+  }
+
+  /** Opens a dialog or a sheet. Completes with what it is closed with, or with nothing. */
+  show<Result>(
+    render: (close: (result?: Result) => void) => ReactNode,
+  ): Promise<Result | undefined> {
+    const close = (result?: Result) => {
+      const route = this.#all.find(({ content }) => content === draw);
+      if (route) this.#close([route], result);
+    };
+    const draw = () => render(close);
+    return this.#open(this.#all, draw) as Promise<Result | undefined>;
+  }
+
+  /** Does what back does: the topmost closes, unless it has its own way. */
+  maybePop(result?: unknown): void {
+    const top = this.#all.at(-1);
+    if (top?.onBack) top.onBack();
+    else this.pop(result);
+  }
+
+  /** Closes the topmost. The last page stays. */
+  pop(result?: unknown): void {
+    if (this.#all.length > 1) this.#close(this.#all.slice(-1), result);
+  }
+
+  /** Closes everything above the highest page of that name. */
+  popUntil(name: RouteName): void {
+    const index = this.#all.findLastIndex((route) => nameOf(route) === name);
+    if (index >= 0) this.#close(this.#all.slice(index + 1));
+  }
+
+  /** The number of open pages. */
+  get pageCount(): number {
+    return this.#all.filter(nameOf).length;
+  }
+
+  /** Gives a route its own way with back, or takes it away. */
+  guard(route: OpenRoute, onBack: (() => void) | undefined): void {
+    route.onBack = onBack;
+    this.#keepHistory();
+  }
+
+  /** While back is disabled, leaving the application asks first. */
+  disableBack(isDisabled: boolean): void {
+    this.#isBackDisabled = isDisabled;
+    this.#keepHistory();
+  }
+
+  get #all(): readonly OpenRoute[] {
+    return this.stack.state.open;
+  }
+
+  #open(below: readonly OpenRoute[], content: OpenRoute["content"]): Promise<unknown> {
+    return new Promise((complete) => {
+      const key = ++lastKey;
+      const route = { key, content, complete, holders: new Holders(), observers: new Set<never>() };
+      logger.debug(`from ${nameOf(this.#all.at(-1))} to ${nameOf(route)}`);
+      this.#change([...below, route]);
+    });
+  }
+
+  #close(routes: readonly OpenRoute[], result?: unknown): void {
+    this.#change(
+      this.#all.filter((route) => !routes.includes(route)),
+      result,
+    );
+  }
+
+  #change(open: readonly OpenRoute[], result?: unknown): void {
+    const before = this.#all;
+    const closed = before.filter((route) => !open.includes(route));
+    this.stack.update({ open, leaving: [...this.stack.state.leaving, ...closed] });
+    this.#keepHistory();
+    if (closed.length > 0) setTimeout(() => this.#forget(closed), leavingTime);
+
+    const [top, topBefore] = [open.at(-1)!, before.at(-1)];
+    if (top !== topBefore) {
+      if (before.includes(top)) for (const observer of top.observers) observer.didPopNext?.();
+      else for (const observer of topBefore?.observers ?? []) observer.didPushNext?.();
+    }
+    for (const route of closed) route.complete(route === topBefore ? result : undefined);
+  }
+
+  #forget(routes: readonly OpenRoute[]): void {
+    const { open, leaving } = this.stack.state;
+    this.stack.update({ open, leaving: leaving.filter((route) => !routes.includes(route)) });
+    for (const route of routes) route.holders.close();
+  }
+
+  #keepHistory(): void {
+    const isLastHeld = this.#isBackDisabled || this.#all[0]?.onBack;
+    this.#history.want(this.#all.length - (isLastHeld ? 0 : 1));
+  }
+}
+
+export const appRouter = registry.get(AppRouter);
+
+function toPage<Name extends RouteName>(name: Name, values: RouteValues<Name>): PageContent {
+  return { name, values: (values[0] as Routes[Name] | undefined) ?? {} };
+}
+
+function nameOf(route: OpenRoute | undefined): RouteName | null {
+  return route && typeof route.content === "object" ? route.content.name : null;
+}

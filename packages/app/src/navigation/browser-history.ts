@@ -1,0 +1,59 @@
+/** How long a surplus entry stays for whatever opens next, in milliseconds. */
+const patience = 500;
+
+/**
+ * Keeps the browser's history as deep as there are things that its back button can close. A press
+ * has already taken an entry away when the page hears of it, so whatever stays open gets a new one.
+ */
+export class BrowserHistory {
+  readonly #onBack: () => void;
+  #depth = 0;
+  #wanted = 0;
+  #isMoving = false;
+  #trimming: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(onBack: () => void) {
+    this.#onBack = onBack;
+  }
+
+  /** Takes the entries of an earlier run away: the application starts at its beginning. */
+  start(): void {
+    history.scrollRestoration = "manual";
+    addEventListener("popstate", this.#onPopState);
+    this.#depth = depthOf(history.state);
+    this.#trim();
+  }
+
+  /** Says how many presses of the back button the page wants to hear of. */
+  want(depth: number): void {
+    this.#wanted = depth;
+    this.#settle();
+  }
+
+  readonly #onPopState = ({ state }: PopStateEvent) => {
+    const isPress = !this.#isMoving && depthOf(state) < this.#depth;
+    this.#isMoving = false;
+    this.#depth = depthOf(state);
+    if (isPress) this.#onBack();
+    // What closes does so before the next task, and needs no new entry then.
+    setTimeout(() => this.#settle());
+  };
+
+  #settle(): void {
+    clearTimeout(this.#trimming);
+    if (this.#isMoving) return;
+    while (this.#depth < this.#wanted) history.pushState({ depth: ++this.#depth }, "");
+    if (this.#depth > this.#wanted) this.#trimming = setTimeout(() => this.#trim(), patience);
+  }
+
+  #trim(): void {
+    if (this.#depth <= this.#wanted) return;
+    this.#isMoving = true;
+    history.go(this.#wanted - this.#depth);
+  }
+}
+
+function depthOf(state: unknown): number {
+  const { depth } = (state ?? {}) as { depth?: unknown };
+  return typeof depth === "number" ? depth : 0;
+}

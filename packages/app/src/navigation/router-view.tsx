@@ -1,0 +1,85 @@
+import { type ComponentType, memo, useLayoutEffect, useMemo, useRef } from "react";
+import { useStateOf } from "../state/use-state-of.ts";
+import { appRouter, type OpenRoute, type PageContent } from "./app-router.ts";
+import { RouteContext } from "./route-context.ts";
+import { routeTable } from "./route-table.ts";
+import styles from "./router-view.module.css";
+
+/** Draws what the router has open, and what is still leaving. */
+export function RouterView() {
+  const { open, leaving } = useStateOf(appRouter.stack);
+  const highestPage = open.findLast(isPage);
+  return [...open, ...leaving]
+    .sort((a, b) => a.key - b.key)
+    .map((route) => (
+      <RouteView
+        key={route.key}
+        route={route}
+        isLeaving={leaving.includes(route)}
+        isCovered={isPage(route) && route.key < highestPage!.key}
+      />
+    ));
+}
+
+interface RouteViewProps {
+  route: OpenRoute;
+  isLeaving: boolean;
+  isCovered: boolean;
+}
+
+const RouteView = memo(function RouteView({ route, isLeaving, isCovered }: RouteViewProps) {
+  const { content } = route;
+  const context = useMemo(() => ({ route, isLeaving }), [route, isLeaving]);
+  return (
+    <RouteContext value={context}>
+      {typeof content === "function" ? (
+        content()
+      ) : (
+        <Page {...{ content, isLeaving, isCovered }} level={route.key} />
+      )}
+    </RouteContext>
+  );
+});
+
+interface PageProps {
+  content: PageContent;
+  isLeaving: boolean;
+  isCovered: boolean;
+  level: number;
+}
+
+function Page({ content, isLeaving, isCovered, level }: PageProps) {
+  const page = useRef<HTMLDivElement>(null);
+  const isShown = !isLeaving && !isCovered;
+
+  // The focus moves with the pages, and returns to where it was.
+  const lastFocused = useRef<Element | null>(null);
+  useLayoutEffect(() => {
+    if (!isShown) return;
+    const element = page.current!;
+    const last = lastFocused.current;
+    const target = last instanceof HTMLElement && element.contains(last) ? last : element;
+    target.focus({ preventScroll: true });
+    return () => {
+      lastFocused.current = document.activeElement;
+    };
+  }, [isShown]);
+
+  const Screen = routeTable[content.name] as ComponentType<object>;
+  const isStill = content.name === "ShellRoute" || content.name === "SplashRoute";
+  const motion = isCovered ? styles.covered : isLeaving ? styles.leaving : styles.arriving;
+  return (
+    <div
+      ref={page}
+      className={`${styles.page} ${isStill && !isCovered ? "" : motion}`}
+      style={{ zIndex: level }}
+      tabIndex={-1}
+    >
+      <Screen {...content.values} />
+    </div>
+  );
+}
+
+function isPage({ content }: OpenRoute): boolean {
+  return typeof content !== "function";
+}

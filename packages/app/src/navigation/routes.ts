@@ -1,0 +1,22 @@
+import type { FileModel } from "../documents/file-model.ts";
+import type { TabBarType } from "../documents/tab-bar-type.ts";
+
+/** Every screen by the name of its route, with what it takes. */
+export interface Routes {
+  SplashRoute: object;
+  ShellRoute: object;
+  SearchRoute: { tabBarType: TabBarType };
+  DocumentSelectRoute: { tabBarType: TabBarType };
+  ViewPdfRoute: {
+    pdfFile: FileModel;
+    /** The screen took the place of another one, so that leaving it leads to the shell. */
+    fromReload: boolean;
+  };
+}
+
+export type RouteName = keyof Routes;
+
+/** What a route needs to be opened: nothing, when its screen takes nothing. */
+export type RouteValues<Name extends RouteName> = object extends Routes[Name]
+  ? []
+  : [values: Routes[Name]];

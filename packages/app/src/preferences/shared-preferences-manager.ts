@@ -1,0 +1,40 @@
+import { settings } from "@paperlon/platform";
+
+/** The application's preferences. A getter answers at once what a setter before it was given. */
+export const SharedPreferencesManager = {
+  /** True until the first steps of a new user are done. */
+  get isFirstUseApp(): boolean {
+    return readBoolean("isFirstUseApp", true);
+  },
+  setFirstUseApp: () => settings.set("isFirstUseApp", false),
+
+  /** The paths of the bookmarked documents. */
+  getSaveList(): string[] {
+    const paths = settings.get("fileSave");
+    return Array.isArray(paths) ? paths.filter((path) => typeof path === "string") : [];
+  },
+  setSaveList: (paths: readonly string[]) => settings.set("fileSave", paths),
+
+  /** How many documents were opened. */
+  get viewFileCount(): number {
+    return readInteger("viewFileCount", 0);
+  },
+  increaseViewFileCount: () =>
+    settings.set("viewFileCount", SharedPreferencesManager.viewFileCount + 1),
+
+  /** Counts how often the user could have been asked to make this the default application. */
+  get countOpenFile(): number {
+    return readInteger("countOpenFile", 1);
+  },
+  setCountOpenFile: (count: number) => settings.set("countOpenFile", count),
+};
+
+function readBoolean(key: string, fallback: boolean): boolean {
+  const value = settings.get(key);
+  return typeof value === "boolean" ? value : fallback;
+}
+
+function readInteger(key: string, fallback: number): number {
+  const value = settings.get(key);
+  return Number.isSafeInteger(value) ? (value as number) : fallback;
+}

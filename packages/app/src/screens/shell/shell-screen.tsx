@@ -1,0 +1,62 @@
+import { advertisements } from "@paperlon/platform";
+import { type ComponentType, useEffect, useState } from "react";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import { ShellEvent } from "../../analytics/app-event.ts";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { useRouteObserver } from "../../navigation/route-context.ts";
+import { Global } from "../../start/global.ts";
+import { registry } from "../../state/holders.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { BookmarkScreen } from "../bookmark/bookmark-screen.tsx";
+import { DocumentScreen } from "../document/document-screen.tsx";
+import { RecentScreen } from "../recent/recent-screen.tsx";
+import { type BottomTab, BottomTabCubit, bottomTabs } from "./bottom-tab-cubit.ts";
+import { MainNavigationBar } from "./main-navigation-bar.tsx";
+import styles from "./shell-screen.module.css";
+
+const pages: Record<BottomTab, ComponentType> = {
+  document: DocumentScreen,
+  recent: RecentScreen,
+  bookmark: BookmarkScreen,
+};
+
+/** The application's home: its list pages, and the bar that leads to them. */
+export function ShellScreen() {
+  useScreenView("ShellScreen");
+  const tabs = registry.get(BottomTabCubit);
+  const current = useStateOf(tabs);
+
+  useEffect(() => {
+    AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ALL);
+    tabs.update("document");
+    advertisements.preloadBanner("bannerViewFile");
+  }, [tabs]);
+  useRouteObserver({ didPopNext: () => advertisements.preloadBanner("bannerViewFile") });
+
+  // A page is built when it is first shown, and keeps its state from then on.
+  const [visited, setVisited] = useState<readonly BottomTab[]>([]);
+  if (!visited.includes(current)) setVisited([...visited, current]);
+
+  const open = (tab: BottomTab) => {
+    AnalyticLogger.logEventWithScreen(ShellEvent[`user_click_tab_${tab}`]);
+    tabs.update(tab);
+    if (Global.isFullAds) advertisements.showInterstitial("interTab");
+  };
+  return (
+    <div className={styles.shell}>
+      <div className={styles.pages}>
+        {bottomTabs
+          .filter((tab) => visited.includes(tab))
+          .map((tab) => {
+            const Page = pages[tab];
+            return (
+              <main key={tab} className={`${styles.page} ${tab === current ? "" : styles.hidden}`}>
+                <Page />
+              </main>
+            );
+          })}
+      </div>
+      <MainNavigationBar current={current} onTap={open} />
+    </div>
+  );
+}

@@ -1,0 +1,29 @@
+import { documentsPath, temporaryPath } from "@paperlon/platform";
+import { useEffect } from "react";
+import { IndicatorLoading } from "../../elements/indicator-loading.tsx";
+import { appRouter } from "../../navigation/app-router.ts";
+import { Global } from "../../start/global.ts";
+import { PermissionUtil } from "../../start/permission-util.ts";
+import { StoragePermissionCubit } from "../../start/storage-permission-cubit.ts";
+import { registry } from "../../state/holders.ts";
+import styles from "./splash-screen.module.css";
+
+/** Learns what the phone allows, and makes way for the shell. */
+export function SplashScreen() {
+  useEffect(() => {
+    openShell();
+  }, []);
+  return (
+    <div className={styles.splash}>
+      <IndicatorLoading />
+    </div>
+  );
+}
+
+async function openShell(): Promise<void> {
+  Global.documentPath = documentsPath;
+  Global.tempPath = temporaryPath;
+  registry.get(StoragePermissionCubit).update(await PermissionUtil.checkStoragePermission());
+  Global.isStartupDone = true;
+  appRouter.replace("ShellRoute");
+}

@@ -1,0 +1,60 @@
+import {
+  advertisements,
+  attribution,
+  DefaultAppChecker,
+  remoteConfiguration,
+  settings,
+} from "@paperlon/platform";
+import { TabCubit } from "../documents/tab-cubits.ts";
+import { AdVisibilityCubit } from "../elements/ad-visibility-cubit.ts";
+import { LocalizationsCubit } from "../l10n/l10n.ts";
+import { resolveLocale } from "../l10n/locales.ts";
+import { BottomTabCubit } from "../screens/shell/bottom-tab-cubit.ts";
+import { registry } from "../state/holders.ts";
+import { F } from "./flavor.ts";
+import { Global } from "./global.ts";
+import { logger } from "./logger.ts";
+
+export const AppConfig = {
+  /** Prepares everything that the first view needs. Nothing that fails here stops the start. */
+  async init(): Promise<void> {
+    tolerate(advertisements.initialize());
+    await tolerate(settings.load());
+    await tolerate(remoteConfiguration.fetch());
+    configureDependencies();
+    await tolerate(startAttribution());
+    await tolerate(loadMessages());
+  },
+};
+
+/** What the application needs from its first moment on. Everything else is made when it is used. */
+function configureDependencies(): void {
+  registry.get(AdVisibilityCubit);
+  registry.get(BottomTabCubit);
+  registry.get(TabCubit);
+}
+
+function startAttribution(): Promise<void> {
+  return attribution.initialize({
+    environment: F.appFlavor === "dev" ? "sandbox" : "production",
+    onFullAds: (isFullAds) => {
+      Global.isFullAds = isFullAds;
+      if (!isFullAds) DefaultAppChecker.setFullAds(isFullAds);
+    },
+  });
+}
+
+async function loadMessages(): Promise<void> {
+  const name = resolveLocale(navigator.languages);
+  await registry.get(LocalizationsCubit).load(name);
+  DefaultAppChecker.updateLocale(name.slice(0, 2));
+}
+
+/** Waits for a step. When it fails, the defaults hold. */
+async function tolerate(step: Promise<void>): Promise<void> {
+  try {
+    await step;
+  } catch (error) {
+    logger.error("A step of the start failed", error);
+  }
+}

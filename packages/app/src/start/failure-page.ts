@@ -1,0 +1,17 @@
+import { F } from "./flavor.ts";
+
+/** Says what is wrong where the application can't be shown. It needs nothing that could fail too. */
+export function showFailurePage(error: unknown): void {
+  const title = document.createElement("h1");
+  title.textContent = `${F.title} could not start`;
+  const reason = document.createElement("p");
+  reason.textContent = error instanceof Error ? error.message : String(error);
+  const again = document.createElement("button");
+  again.textContent = "Try again";
+  again.onclick = () => location.reload();
+
+  const page = document.createElement("main");
+  page.style.cssText = "display: grid; gap: 16px; padding: 48px 24px; overflow-wrap: anywhere";
+  page.append(title, reason, again);
+  document.body.replaceChildren(page);
+}

@@ -1,0 +1,15 @@
+import type { FileInfo } from "@paperlon/platform";
+
+/** What the whole application knows of this run. Nothing of it is kept. */
+export const Global = {
+  /** The phone's folder for the application's own documents. */
+  documentPath: "",
+  tempPath: "",
+  /** Whether the phone shows all advertisements. */
+  isFullAds: false,
+  /** The file that another application handed over, while it is shown. */
+  sharedFile: undefined as FileInfo | undefined,
+  /** A document was opened since the shell last looked. */
+  isFileViewed: false,
+  isStartupDone: false,
+};

@@ -1,0 +1,51 @@
+import { snapshots } from "@paperlon/platform";
+import { logger } from "../start/logger.ts";
+import { ValueCubit } from "./value-cubit.ts";
+
+/** How a saved holder turns its value into JSON and back. */
+export interface SnapshotForm<T> {
+  /** The name that the value is kept under. */
+  name: string;
+  initial: T;
+  toJson: (value: T) => unknown;
+  /** Throws, or gives nothing, when the JSON holds no such value. */
+  fromJson: (json: unknown) => T | undefined;
+}
+
+/** A holder whose value outlives the run and follows the other tabs. */
+export class SavedCubit<T> extends ValueCubit<T> {
+  readonly #form: SnapshotForm<T>;
+  readonly #stop: () => void;
+
+  constructor(form: SnapshotForm<T>) {
+    super(restore(form, snapshots.get(form.name)) ?? form.initial);
+    this.#form = form;
+    this.#stop = snapshots.onChange(form.name, (json) => {
+      const value = restore(form, json);
+      if (value !== undefined) super.update(value);
+    });
+  }
+
+  override update(value: T): void {
+    super.update(value);
+    const { name, toJson } = this.#form;
+    // The value holds for this run even where it can't be kept.
+    snapshots
+      .set(name, toJson(value))
+      .catch((error) => logger.error("A value was not kept", error));
+  }
+
+  override close(): void {
+    this.#stop();
+    super.close();
+  }
+}
+
+function restore<T>(form: SnapshotForm<T>, json: unknown): T | undefined {
+  if (json === undefined) return undefined;
+  try {
+    return form.fromJson(json);
+  } catch {
+    return undefined;
+  }
+}
