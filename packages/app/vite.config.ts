@@ -3,5 +3,7 @@ import { defineConfig } from "vite";
 export default defineConfig({
   build: {
     target: "es2023",
+    // The page comes from this machine, where one large file is as quick as many.
+    chunkSizeWarningLimit: 10_000,
   },
 });

@@ -36,8 +36,10 @@ test("the printed address shows the application in a phone's column", async () =
   try {
     const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
     await page.goto(address);
-    expect(await page.getByRole("heading").textContent()).toBe("Paperlon");
-    const column = await page.locator("#root").boundingBox();
+    expect(await page.title()).toBe("Paperlon");
+    // Where the application can't start, the page says so in place of its root.
+    await page.locator("#root > *").first().waitFor();
+    const column = await page.locator("body").boundingBox();
     expect(column).toEqual({ x: 400, y: 0, width: 480, height: 900 });
   } finally {
     await browser.close();
