@@ -5,6 +5,8 @@ import type { PdfParser } from "./pdf-parser.ts";
 export interface CrossReferenceSection {
   readonly trailer: PdfDictionary;
   readonly isStream: boolean;
+  /** What its data decoded to; 0 for a table. */
+  readonly decodedBytes: number;
 }
 
 /** Finds the number of the object whose header an offset of the file leads to. */
@@ -24,11 +26,13 @@ export function readSection(
   lexer.position = position;
   if (lexer.getNextToken() === "xRef") {
     const trailer = readTable(parser, entries, findNumber);
-    return trailer && { trailer, isStream: false };
+    return trailer && { trailer, isStream: false, decodedBytes: 0 };
   }
   const stream = parser.parseOffset(position)?.value;
-  if (!(stream instanceof PdfStream) || !readRows(stream, entries)) return undefined;
-  return { trailer: new PdfDictionary(stream), isStream: true };
+  if (!(stream instanceof PdfStream)) return undefined;
+  const data = stream.getDecompressedData();
+  if (!readRows(stream, data, entries)) return undefined;
+  return { trailer: new PdfDictionary(stream), isStream: true, decodedBytes: data.length };
 }
 
 /** Reads on behind "xref". Rows are told from the lines that open a subsection by their last letter, not by counting. */
@@ -94,26 +98,27 @@ class Subsection {
 
   /** Some tables count from 1 where they mean 0, or the other way round; the objects themselves know. */
   #findShift(findNumber: NumberLookup): number {
-    const shifts = [
-      this.#offsets.findIndex((offset) => offset >= 0),
-      this.#offsets.findLastIndex((offset) => offset >= 0),
-    ].map((row) => {
-      const found = row < 0 ? undefined : findNumber(this.#offsets[row]);
+    const first = this.#offsets.findIndex((offset) => offset >= 0);
+    const last = this.#offsets.findLastIndex((offset) => offset >= 0);
+    // One row alone may as well have a wrong offset, unless object 0 comes before it under another number.
+    const hasMisplacedHead = this.#start > 0 && first > 0 && this.#generations[0] === 65535;
+    if (first === last && !hasMisplacedHead) return 0;
+    const [shift, other] = [first, last].map((row) => {
+      const found = findNumber(this.#offsets[row]);
       return found === undefined ? 0 : found - row - this.#start;
     });
-    return shifts[0] === shifts[1] ? shifts[0] : 0;
+    return shift === other ? shift : 0;
   }
 }
 
 /** The rows of a cross-reference stream, as far as its data go; false when it is none. */
-function readRows(stream: PdfStream, entries: CrossReferenceEntries): boolean {
+function readRows(stream: PdfStream, data: Uint8Array, entries: CrossReferenceEntries): boolean {
   const widths = stream.getArray("W")?.toNumbers()?.map(Math.trunc);
   if (!widths || widths.length < 3 || !widths.every((width) => width >= 0)) return false;
   const [typeWidth, secondWidth, thirdWidth] = widths;
   const rowLength = widths.reduce((sum, width) => sum + width, 0);
   if (rowLength === 0) return false;
 
-  const data = stream.getDecompressedData();
   const index = stream.getArray("Index")?.toNumbers() ?? [0, stream.getInt("Size")];
   let at = 0;
   for (let i = 0; i + 1 < index.length; i += 2) {

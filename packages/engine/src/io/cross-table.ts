@@ -1,5 +1,5 @@
 import { PdfArgumentError } from "../errors.ts";
-import { maxObjectStreamBytes } from "../limits.ts";
+import { maxDecodedBytes, maxObjectStreamBytes } from "../limits.ts";
 import {
   type IPdfObjectTable,
   type IPdfPrimitive,
@@ -47,6 +47,7 @@ export class CrossTable {
   #entries = new CrossReferenceEntries();
   /** Whether an older section could not be read, so that entries are missing. */
   #isIncomplete = false;
+  #isCompleted = false;
   #found: FoundObjects | undefined;
 
   readonly #objects = new Map<number, IPdfPrimitive | undefined>();
@@ -102,6 +103,22 @@ export class CrossTable {
     return this.#entries.objectNumbers();
   }
 
+  /** Where all objects stand, if the file's own sections don't say: then an update has to. */
+  get completedEntries(): CrossReferenceEntries | undefined {
+    this.#complete();
+    if (!this.#isCompleted) return undefined;
+    const found = this.#findAllObjects();
+    const entries = new CrossReferenceEntries();
+    for (const objectNumber of this.#entries.objectNumbers()) {
+      const offset = this.#entries.offset(objectNumber);
+      const isThere =
+        offset < 0 ||
+        this.#parser.readHeader(this.headerOffset + offset)?.objectNumber === objectNumber;
+      entries.copy(isThere ? this.#entries : found, objectNumber);
+    }
+    return entries;
+  }
+
   /** The same object at each call; undefined when the file has none that can be read. */
   getObject(objectNumber: number): IPdfPrimitive | undefined {
     if (this.#objects.has(objectNumber)) return this.#objects.get(objectNumber);
@@ -109,6 +126,8 @@ export class CrossTable {
     if (this.#isLocked && this.isInObjectStream(objectNumber)) return undefined;
     let object = this.#read(objectNumber);
     if (!object) {
+      // The other entries are in doubt as well.
+      this.#isIncomplete = true;
       this.#entries.copy(this.#findAllObjects(), objectNumber);
       object = this.#read(objectNumber);
     }
@@ -203,21 +222,27 @@ export class CrossTable {
       this.#isIncomplete = true;
       return undefined;
     };
+    let decodedBytes = 0;
     let trailer: PdfDictionary | undefined = newestTrailer;
     while (trailer) {
-      readAt(trailer.get("XRefStm"));
-      trailer = readAt(trailer.get("Prev"))?.trailer;
+      const hybrid = readAt(trailer.get("XRefStm"));
+      const older = readAt(trailer.get("Prev"));
+      decodedBytes += (hybrid?.decodedBytes ?? 0) + (older?.decodedBytes ?? 0);
+      trailer = decodedBytes > maxDecodedBytes ? undefined : older?.trailer;
     }
   }
 
   /** Adds what a scan of the file finds, if an older section could not be read. */
   #complete(): void {
     if (!this.#isIncomplete) return;
+    this.#isCompleted = true;
     const found = this.#findAllObjects();
     for (const objectNumber of found.objectNumbers()) {
       if (!this.#entries.has(objectNumber)) this.#entries.copy(found, objectNumber);
     }
     this.#isIncomplete = this.#isLocked;
+    // Until the password is known, object streams may hold numbers that no one else may take.
+    if (this.#isLocked) this.#entries.reserve(this.trailer.getInt("Size") - 1);
   }
 
   #read(objectNumber: number): IPdfPrimitive | undefined {
@@ -257,6 +282,7 @@ export class CrossTable {
   }
 
   #decodeObjectStream(stream: PdfStream, objectNumber: number): ObjectStream | undefined {
+    if (this.#objectStreamBytes > maxObjectStreamBytes) return undefined;
     const { encryptor } = this;
     if (encryptor && !encryptor.encryptOnlyAttachment) {
       const generation = this.generation(objectNumber);
@@ -265,7 +291,6 @@ export class CrossTable {
     try {
       const data = stream.getDecompressedData();
       this.#objectStreamBytes += data.length;
-      if (this.#objectStreamBytes > maxObjectStreamBytes) return undefined;
       return new ObjectStream(stream, data, this.#table);
     } catch (error) {
       if (error instanceof PdfArgumentError) return undefined;

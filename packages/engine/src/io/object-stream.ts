@@ -8,6 +8,8 @@ export class ObjectStream {
   readonly objectNumbers: number[] = [];
   readonly #offsets: number[] = [];
   readonly #parser: PdfParser;
+  /** Made when the cross-reference data and the stream disagree about an index. */
+  #indexes: Map<number, number> | undefined;
 
   constructor(stream: PdfStream, data: Uint8Array, table: IPdfObjectTable) {
     this.#parser = new PdfParser(data, table);
@@ -24,10 +26,14 @@ export class ObjectStream {
 
   /** The member with a number, which should stand at `index`; undefined when there is none. */
   getObject(objectNumber: number, index: number): IPdfPrimitive | undefined {
-    const place =
-      this.objectNumbers[index] === objectNumber ? index : this.objectNumbers.indexOf(objectNumber);
-    if (place < 0) return undefined;
+    const place = this.objectNumbers[index] === objectNumber ? index : this.#indexOf(objectNumber);
+    if (place === undefined) return undefined;
     this.#parser.lexer.position = this.#offsets[place];
     return this.#parser.simple();
+  }
+
+  #indexOf(objectNumber: number): number | undefined {
+    this.#indexes ??= new Map(this.objectNumbers.map((number, index) => [number, index]));
+    return this.#indexes.get(objectNumber);
   }
 }

@@ -1,7 +1,6 @@
 import { latin1Text } from "../bytes.ts";
-import { maxDoubtfulString } from "../limits.ts";
 import { characterKind, hexDigitValue, regularCharacter, whiteSpace } from "./characters.ts";
-import { startsWith } from "./pdf-reader.ts";
+import { startsWith, WordSearch } from "./pdf-reader.ts";
 
 export type PdfTokenType =
   | "arrayEnd"
@@ -67,10 +66,12 @@ export class PdfLexer {
   number = 0;
   /** The bytes of the last "string" or "hexString": a view of the data where nothing was escaped. */
   string: Uint8Array = noBytes;
-  #sawUnclosedString = false;
+  #stringBytes = 0;
+  readonly #objectWords: WordSearch;
 
   constructor(data: Uint8Array) {
     this.data = data;
+    this.#objectWords = new WordSearch(data, "obj");
   }
 
   getNextToken(): PdfTokenType {
@@ -138,14 +139,15 @@ export class PdfLexer {
     return generation;
   }
 
-  /** Moves from behind "stream" to the first byte of the data. */
+  /** Moves from behind "stream" to the first byte of the data: behind the line's end, or else one space. */
   skipNewLine(): void {
     const { data } = this;
-    let at = this.position;
+    const start = this.position;
+    let at = start;
     while (data[at] === 32 || data[at] === 9) at++;
     if (data[at] === CR) at += data[at + 1] === LF ? 2 : 1;
     else if (data[at] === LF) at++;
-    else return;
+    else at = Math.min(at, start + 1);
     this.position = at;
   }
 
@@ -201,7 +203,7 @@ export class PdfLexer {
       value /= scale;
     }
     if (digits > exactDigits) value = Number(latin1Text(data, start, at));
-    this.number = isNegative ? -value : value;
+    this.number = isNegative ? 0 - value : value;
     this.position = at;
     return type;
   }
@@ -209,32 +211,17 @@ export class PdfLexer {
   #readString(): void {
     const { data } = this;
     const start = this.position;
-    const limit = this.#stringLimit();
-    let depth = 0;
-    let escapes = false;
-    let at = start;
-    for (; at < limit; at++) {
-      const code = data[at];
-      if (code === 0x5c) {
-        escapes = true;
-        at++;
-      } else if (code === 0x28) depth++;
-      else if (code === 0x29 && depth-- === 0) break;
-    }
-    const end = Math.min(at, data.length);
-    this.position = end + 1;
-    if (at >= limit) this.#sawUnclosedString = true;
-    this.string = escapes ? resolveEscapes(data.subarray(start, end)) : data.subarray(start, end);
+    const end = this.#findEnd(start, closingParenthesis);
+    const written = data.subarray(start, end);
+    this.position = data[end] === 0x29 ? end + 1 : end;
+    this.string = written.includes(0x5c) ? resolveEscapes(written) : written;
   }
 
   #readHexString(): void {
     const { data } = this;
     const start = this.position;
-    const limit = this.#stringLimit();
-    let end = start;
-    while (end < limit && data[end] !== 0x3e) end++;
-    this.position = end + 1;
-    if (end >= limit) this.#sawUnclosedString = true;
+    const end = this.#findEnd(start, closingAngle);
+    this.position = data[end] === 0x3e ? end + 1 : end;
     const bytes = new Uint8Array((end - start + 1) >> 1);
     let digits = 0;
     for (let at = start; at < end; at++) {
@@ -246,12 +233,41 @@ export class PdfLexer {
     this.string = bytes.subarray(0, (digits + 1) >> 1);
   }
 
-  /** Where a string ends at the latest. */
-  #stringLimit(): number {
-    const { length } = this.data;
-    return this.#sawUnclosedString ? Math.min(length, this.position + maxDoubtfulString) : length;
+  /**
+   * Where a string is closed; one that never is ends with its object. So do all once they have taken several times the
+   * bytes that there are: their ends are missing, and each would swallow the objects behind it.
+   */
+  #findEnd(start: number, findClosing: FindClosing): number {
+    const { data } = this;
+    if (this.#stringBytes <= 4 * data.length) {
+      const end = findClosing(data, start, data.length);
+      this.#stringBytes += (end < 0 ? data.length : end) - start;
+      if (end >= 0) return end;
+    }
+    const word = this.#objectWords.next(start);
+    const objectEnd = word < 0 ? data.length : startsWith(data, "end", word - 3) ? word - 3 : word;
+    const end = findClosing(data, start, objectEnd);
+    return end < 0 ? Math.max(start, objectEnd) : end;
   }
 }
+
+type FindClosing = (data: Uint8Array, from: number, limit: number) => number;
+
+const closingAngle: FindClosing = (data, from, limit) => {
+  for (let at = from; at < limit; at++) if (data[at] === 0x3e) return at;
+  return -1;
+};
+
+const closingParenthesis: FindClosing = (data, from, limit) => {
+  let depth = 0;
+  for (let at = from; at < limit; at++) {
+    const code = data[at];
+    if (code === 0x5c) at++;
+    else if (code === 0x28) depth++;
+    else if (code === 0x29 && depth-- === 0) return at;
+  }
+  return -1;
+};
 
 /** What the letters n, r, t, b and f stand for after a backslash. */
 const escapedCodes = new Map([

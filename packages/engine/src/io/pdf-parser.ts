@@ -15,7 +15,7 @@ import {
   PdfString,
 } from "../primitives/index.ts";
 import { PdfLexer, type PdfTokenType } from "./pdf-lexer.ts";
-import { PdfReader, startsWith } from "./pdf-reader.ts";
+import { startsWith, WordSearch } from "./pdf-reader.ts";
 
 /** What an indirect object begins with: "12 0 obj". */
 export interface ObjectHeader {
@@ -32,6 +32,9 @@ export type LengthLookup = (objectNumber: number) => number | undefined;
 
 const nameSlots = 1024;
 
+/** Bytes in which an object's header ends: an offset into a long run of spaces leads to none. */
+const maxHeaderLength = 64;
+
 /**
  * Makes values of the tokens of a file or of a decoded object stream. Junk inside an object is skipped: one odd entry
  * must not cost the rest of a document.
@@ -42,8 +45,7 @@ export class PdfParser {
   readonly #findLength: LengthLookup;
   /** Names recur in every object; each slot holds the last one that fell into it. */
   readonly #names: (PdfName | undefined)[] = new Array(nameSlots);
-  /** No "endstream" begins at or after this offset. */
-  #lastStreamEnd = Number.POSITIVE_INFINITY;
+  readonly #streamEnds: WordSearch;
 
   constructor(
     data: Uint8Array,
@@ -51,20 +53,23 @@ export class PdfParser {
     findLength: LengthLookup = () => undefined,
   ) {
     this.lexer = new PdfLexer(data);
+    this.#streamEnds = new WordSearch(data, "endstream");
     this.#table = table;
     this.#findLength = findLength;
   }
 
   /** The header at an offset, if one stands there; reading goes on behind it. */
   readHeader(offset: number): ObjectHeader | undefined {
-    const { lexer } = this;
-    if (!(offset >= 0 && offset < lexer.data.length)) return undefined;
-    lexer.position = offset;
+    const { data } = this.lexer;
+    if (!(offset >= 0 && offset < data.length)) return undefined;
+    const lexer = new PdfLexer(data.subarray(offset, offset + maxHeaderLength));
     if (lexer.getNextToken() !== "number") return undefined;
     const objectNumber = lexer.number;
     if (lexer.getNextToken() !== "number") return undefined;
     const generation = lexer.number;
-    return lexer.getNextToken() === "objectStart" ? { objectNumber, generation } : undefined;
+    if (lexer.getNextToken() !== "objectStart") return undefined;
+    this.lexer.position = offset + lexer.position;
+    return { objectNumber, generation };
   }
 
   /** The indirect object at an offset; undefined when no object begins there. */
@@ -205,7 +210,7 @@ export class PdfParser {
     const length = this.#statedLength(dictionary);
     let end = start + length;
     if (!(length >= 0 && isStreamEnd(data, end))) {
-      const found = this.#findStreamEnd(start);
+      const found = this.#streamEnds.next(start);
       if (found >= 0) end = found;
       else if (!(length >= 0 && end <= data.length)) end = data.length;
     }
@@ -221,13 +226,6 @@ export class PdfParser {
     const found = this.#findLength(length.reference!.objNum);
     this.lexer.position = position;
     return found ?? -1;
-  }
-
-  #findStreamEnd(start: number): number {
-    if (start >= this.#lastStreamEnd) return -1;
-    const end = new PdfReader(this.lexer.data, start).searchForward("endstream");
-    if (end < 0) this.#lastStreamEnd = start;
-    return end;
   }
 }
 

@@ -52,6 +52,32 @@ export class PdfReader {
   }
 }
 
+/** Finds the next occurrence of one word from many places, without walking over the same bytes each time. */
+export class WordSearch {
+  readonly #data: Uint8Array;
+  readonly #word: string;
+  /** The first occurrence at or after `#from`. */
+  #found = -1;
+  #from = Number.POSITIVE_INFINITY;
+
+  constructor(data: Uint8Array, word: string) {
+    this.#data = data;
+    this.#word = word;
+  }
+
+  /** The first occurrence at or after an offset; -1 when there is none. */
+  next(start: number): number {
+    const isKnown = start >= this.#from && (start <= this.#found || this.#found < 0);
+    if (isKnown) return this.#found;
+    const isBefore = start < this.#from && this.#from < this.#data.length;
+    const data = isBefore ? this.#data.subarray(0, this.#from + this.#word.length - 1) : this.#data;
+    const found = new PdfReader(data, start).searchForward(this.#word);
+    if (found >= 0 || !isBefore) this.#found = found;
+    this.#from = start;
+    return this.#found;
+  }
+}
+
 /** Texts have Latin-1's white space, in which a NUL is a character like any other. */
 function isTextSpace(code: number): boolean {
   return (code >= 9 && code <= 13) || code === 32 || code === 0x85 || code === 0xa0;
