@@ -11,7 +11,13 @@ import styles from "./splash-screen.module.css";
 /** Learns what the phone allows, and makes way for the shell. */
 export function SplashScreen() {
   useEffect(() => {
-    openShell();
+    let isShown = true;
+    prepare().then(() => {
+      if (isShown) appRouter.replace("ShellRoute");
+    });
+    return () => {
+      isShown = false;
+    };
   }, []);
   return (
     <div className={styles.splash}>
@@ -20,10 +26,9 @@ export function SplashScreen() {
   );
 }
 
-async function openShell(): Promise<void> {
+async function prepare(): Promise<void> {
   Global.documentPath = documentsPath;
   Global.tempPath = temporaryPath;
   registry.get(StoragePermissionCubit).update(await PermissionUtil.checkStoragePermission());
   Global.isStartupDone = true;
-  appRouter.replace("ShellRoute");
 }

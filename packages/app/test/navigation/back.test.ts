@@ -1,0 +1,96 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+let answers: unknown[];
+
+beforeAll(async () => {
+  application = await startApplication();
+}, 60_000);
+beforeEach(async () => {
+  page = await application.open();
+  answers = [];
+  await page.exposeFunction("answer", (answer: unknown) => answers.push(answer));
+});
+afterAll(() => application.close());
+
+const search = () => page.getByRole("searchbox");
+const dialog = () => page.getByRole("dialog");
+const shell = () => page.getByRole("navigation");
+
+const openSearch = () =>
+  page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
+const ask = () => page.evaluate("stage.DialogWidget.show('Delete').then(answer); 0");
+/** How many presses of back the browser would tell the page of. */
+const depth = () => page.evaluate(() => history.state?.depth ?? 0);
+
+test("back closes what is on top, down to the shell", async () => {
+  await openSearch();
+  await ask();
+  await dialog().waitFor();
+
+  await page.goBack();
+  await dialog().waitFor({ state: "detached" });
+  expect(answers).toEqual([false]);
+  expect(await search().isVisible()).toBe(true);
+
+  await page.goBack();
+  await search().waitFor({ state: "detached" });
+  expect(await shell().isVisible()).toBe(true);
+  expect(await depth()).toBe(0);
+});
+
+test("what a button closes takes its entry along, and what opens next uses it", async () => {
+  await ask();
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await dialog().waitFor({ state: "detached" });
+  await ask();
+  expect(await depth()).toBe(1);
+  await page.getByRole("button", { name: "Delete" }).click();
+  await expect.poll(depth).toBe(0);
+  expect(answers).toEqual([false, true]);
+});
+
+test("forward opens nothing, and a reload leads to the shell", async () => {
+  await openSearch();
+  await page.goBack();
+  await page.goForward();
+  await expect.poll(depth).toBe(0);
+
+  await openSearch();
+  await search().waitFor();
+  await page.reload();
+  await shell().waitFor();
+  await expect.poll(depth).toBe(0);
+  expect(await search().count()).toBe(0);
+});
+
+test("back does nothing while a tool works, and leaving asks first", async () => {
+  await openSearch();
+  await search().fill("report");
+  await page.evaluate(() => stage.LoadingOverlay.show());
+  await page.goBack();
+  await expect.poll(depth).toBe(2);
+
+  const asked = page.waitForEvent("dialog");
+  const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
+  expect((await asked).type()).toBe("beforeunload");
+  await (await asked).dismiss();
+  expect(await reload).toBe("stayed");
+
+  await page.evaluate(() => stage.LoadingOverlay.hide());
+  expect(await search().inputValue()).toBe("report");
+  await page.goBack();
+  await search().waitFor({ state: "detached" });
+});
+
+test("an overlay hidden as soon as it was shown is gone", async () => {
+  await page.evaluate(() => {
+    stage.LoadingOverlay.show();
+    stage.LoadingOverlay.hide();
+  });
+  expect(await dialog().count()).toBe(0);
+  await page.getByRole("button", { name: "Recent" }).click();
+});

@@ -1,0 +1,13 @@
+import { DialogWidget } from "../../src/elements/dialog-widget.tsx";
+import { LoadingOverlay } from "../../src/elements/loading-overlay.tsx";
+import { appRouter } from "../../src/navigation/app-router.ts";
+import "../../src/main.tsx";
+
+const parts = { appRouter, DialogWidget, LoadingOverlay };
+
+declare global {
+  /** What a test calls in the page. */
+  var stage: typeof parts;
+}
+
+globalThis.stage = parts;
