@@ -1,4 +1,5 @@
 import { PdfArray, type PdfDictionary, PdfStream } from "../primitives/index.ts";
+import type { CrossReferenceEntries } from "./cross-reference-entries.ts";
 
 /** Where a written object stands. */
 type Entry =
@@ -21,6 +22,25 @@ export class CrossReferenceWriter {
 
   addPacked(objectNumber: number, objectStream: number, index: number): void {
     this.#entries.set(objectNumber, { type: "packed", objectStream, index });
+  }
+
+  /** Takes over the entries of a loaded file, apart from those of objects that were written anew. */
+  addEntries(entries: CrossReferenceEntries): void {
+    for (const objectNumber of entries.objectNumbers()) {
+      if (this.#entries.has(objectNumber)) continue;
+      const objectStream = entries.objectStream(objectNumber);
+      if (objectStream > 0) {
+        this.addPacked(objectNumber, objectStream, entries.index(objectNumber));
+      } else {
+        const generation = entries.generation(objectNumber);
+        this.addObject(objectNumber, generation, entries.offset(objectNumber));
+      }
+    }
+  }
+
+  get hasPacked(): boolean {
+    for (const { type } of this.#entries.values()) if (type === "packed") return true;
+    return false;
   }
 
   /** The rows of a classic table, 20 bytes each. */

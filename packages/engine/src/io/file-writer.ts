@@ -45,34 +45,25 @@ export function writeUpdate(
   for (const [key, value] of table.trailer.entries()) {
     if (!sectionKeys.has(key)) trailer.addItems(key, value);
   }
-  trailer.setNumber("Prev", file.startCrossReference);
+  const entries = file.completedEntries;
+  if (!entries) trailer.setNumber("Prev", file.startCrossReference);
   output.writeHeader();
-  if (file.isCrossReferenceStream) {
-    output.writePackedObjects(table.documentCatalog);
+  if (file.isCrossReferenceStream) output.writePackedObjects(table.documentCatalog);
+  else output.writeObjects();
+  // Others would not find what only a search of the file brought to light.
+  if (entries) output.references.addEntries(entries);
+  if (file.isCrossReferenceStream || output.references.hasPacked) {
     output.writeCrossReferenceStream(trailer);
   } else {
-    output.writeObjects();
     output.writeTable(trailer);
   }
   return output.writer.toBytes();
 }
 
 /** What a trailer says of its own section only. */
-const sectionKeys = new Set([
-  ...["Size", "Prev", "XRefStm"],
-  ...[
-    "Type",
-    "W",
-    "Index",
-    "Length",
-    "Filter",
-    "DecodeParms",
-    "F",
-    "FFilter",
-    "FDecodeParms",
-    "DL",
-  ],
-]);
+const sectionKeys = new Set(
+  "Size Prev XRefStm Type W Index Length Filter DecodeParms F FFilter FDecodeParms DL".split(" "),
+);
 
 class Output {
   readonly writer: PdfWriter;
@@ -80,7 +71,7 @@ class Output {
   readonly #options: FileWriterOptions;
   /** The byte from which the file counts its offsets. */
   readonly #origin: number;
-  readonly #references = new CrossReferenceWriter();
+  readonly references = new CrossReferenceWriter();
   #size: number;
 
   constructor(saved: SavedObjects, options: FileWriterOptions, old?: Uint8Array, origin = 0) {
@@ -127,7 +118,7 @@ class Output {
     const content = new PdfWriter(this.#saved.getReference, this.#options.compressionLevel);
     let index = "";
     members.forEach(([object, { objNum }], place) => {
-      this.#references.addPacked(objNum, reference.objNum, place);
+      this.references.addPacked(objNum, reference.objNum, place);
       index += `${objNum} ${content.position}\r\n`;
       object.save(content);
       content.write("\r\n");
@@ -143,7 +134,7 @@ class Output {
 
   #writeObject(object: IPdfPrimitive, reference: PdfReference): void {
     const { writer } = this;
-    this.#references.addObject(reference.objNum, reference.genNum, this.#offset);
+    this.references.addObject(reference.objNum, reference.genNum, this.#offset);
     writer.write(`${reference.objNum} ${reference.genNum} obj\r\n`);
     writer.encryption = this.#options.encryptionOf?.(reference);
     object.save(writer);
@@ -156,7 +147,7 @@ class Output {
     const start = this.#offset;
     const written = new PdfDictionary(trailer);
     written.setNumber("Size", this.#size);
-    this.writer.write(`xref\r\n${this.#references.toTable()}trailer\r\n`);
+    this.writer.write(`xref\r\n${this.references.toTable()}trailer\r\n`);
     written.save(this.writer);
     this.#writeEnd(start);
   }
@@ -164,8 +155,8 @@ class Output {
   writeCrossReferenceStream(trailer: PdfDictionary): void {
     const start = this.#offset;
     const reference = new PdfReference(this.#size++, 0);
-    this.#references.addObject(reference.objNum, 0, start);
-    const stream = this.#references.toStream(trailer);
+    this.references.addObject(reference.objNum, 0, start);
+    const stream = this.references.toStream(trailer);
     stream.setNumber("Size", this.#size);
     this.#writeObject(stream, reference);
     this.#writeEnd(start);

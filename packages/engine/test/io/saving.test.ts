@@ -165,6 +165,14 @@ describe("an update", () => {
     ]);
   });
 
+  test("tells others where all objects are if the file does not", () => {
+    const damaged = latin1Text(widen(open(file))).replace(/\/Prev \d+/, "/Prev 7");
+    expect(findFaults(latin1Bytes(damaged))).not.toBe("");
+    const saved = widen(open(latin1Bytes(damaged)));
+    expect(findFaults(saved)).toBe("");
+    expect(widthOf(saved)).toBe(300);
+  });
+
   test.each([
     ["the header", 0],
     ["the first byte", 1],
