@@ -44,14 +44,16 @@ export function utf8Text(data: Uint8Array): string | undefined {
 export function decodeBigEndian(data: Uint8Array, start = 0, end = data.length): string {
   let at = start;
   if (end - at >= 2 && data[at] === 0xfe && data[at + 1] === 0xff) at += 2;
-  const swapped = new Uint8Array(end - at);
-  const whole = (end - at) & ~1;
-  for (let i = 0; i < whole; i += 2) {
+  const swapped = data.slice(at, end);
+  for (let i = 0; i + 1 < swapped.length; i += 2) {
     swapped[i] = data[at + i + 1];
     swapped[i + 1] = data[at + i];
   }
-  const text = new TextDecoder("utf-16le").decode(swapped.subarray(0, whole));
-  return whole === end - at ? text : `${text}\ufffd`;
+  return decodeLittleEndian(swapped);
+}
+
+export function decodeLittleEndian(data: Uint8Array): string {
+  return new TextDecoder("utf-16le").decode(data);
 }
 
 /** UTF-16BE, two bytes a code unit, without a mark. */

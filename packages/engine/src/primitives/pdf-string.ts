@@ -1,4 +1,11 @@
-import { decodeBigEndian, encodeBigEndian, latin1Bytes, latin1Text, utf8Text } from "../bytes.ts";
+import {
+  decodeBigEndian,
+  decodeLittleEndian,
+  encodeBigEndian,
+  latin1Bytes,
+  latin1Text,
+  utf8Text,
+} from "../bytes.ts";
 import type { IPdfPrimitive, IPdfWriter } from "./pdf-primitive.ts";
 
 /** A string keeps the bytes and the form it was read with; its text is made from them on demand. */
@@ -33,6 +40,8 @@ export class PdfString implements IPdfPrimitive {
   get value(): string {
     const data = this.#data;
     if (data[0] === 0xfe && data[1] === 0xff) return decodeBigEndian(data, 2);
+    // Not allowed, but some programs write the other byte order.
+    if (data[0] === 0xff && data[1] === 0xfe) return decodeLittleEndian(data.subarray(2));
     if (data[0] === 0xef && data[1] === 0xbb && data[2] === 0xbf) {
       return utf8Text(data.subarray(3)) ?? latin1Text(data, 3);
     }

@@ -92,6 +92,16 @@ describe("strings", () => {
   });
 });
 
+test("a text string's mark tells its encoding", () => {
+  const texts = ["\xfe\xff\x00A\x00", "\xff\xfeA\x00\xe9\x00", "\xef\xbb\xbf\xc3\xa9", "A\xe9"];
+  expect(texts.map((text) => PdfString.fromBytes(latin1Bytes(text)).value)).toEqual([
+    "A\ufffd",
+    "Aé",
+    "é",
+    "Aé",
+  ]);
+});
+
 test("dates keep their wall-clock time", () => {
   const noon = new Date(2024, 2, 1, 12, 0, 0);
   expect(parsePdfDate(formatPdfDate(noon))).toEqual(noon);
