@@ -1,4 +1,6 @@
 export { findPasswordNeed, needsPassword, type PdfFileSource } from "./document/password-need.ts";
+export type { PdfBookmark, PdfBookmarkBase } from "./document/pdf-bookmark.ts";
+export { PdfDestination, type PdfDestinationMode } from "./document/pdf-destination.ts";
 export { PdfDocument, type PdfDocumentOptions } from "./document/pdf-document.ts";
 export type { PdfDocumentInformation } from "./document/pdf-document-information.ts";
 export type { PdfFileStructure, PdfVersion } from "./document/pdf-file-structure.ts";

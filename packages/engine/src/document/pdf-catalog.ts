@@ -1,4 +1,3 @@
-import { PdfArgumentError } from "../errors.ts";
 import { PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
 import { XmpMetadata } from "./xmp-metadata.ts";
 
@@ -10,9 +9,6 @@ export class PdfCatalog extends PdfDictionary {
   }
 
   static fromSource(source: PdfDictionary): PdfCatalog {
-    if (!source.containsKey("Pages") && !source.containsKey("Type")) {
-      throw new PdfArgumentError("Cannot find the PDF catalog information");
-    }
     const catalog = new PdfCatalog();
     catalog.copyDictionary(source);
     if (!source.getName("Type")?.includes("Catalog")) {

@@ -1,8 +1,10 @@
+import { PdfArgumentError } from "../errors.ts";
 import { PdfCrossTable } from "../io/pdf-cross-table.ts";
 import {
   type IPdfPrimitive,
   type PdfArray,
   PdfDictionary,
+  PdfReference,
   PdfReferenceHolder,
 } from "../primitives/index.ts";
 import { openEncryption } from "../security/pdf-encryptor.ts";
@@ -34,8 +36,9 @@ export class PdfDocumentHelper {
     this.isEncrypted = encryptor !== undefined;
     this.security = PdfSecurityHelper.getSecurity(encryptor);
     this.catalog = inputBytes ? openCatalog(this.crossTable) : new PdfCatalog();
-    if (!(this.crossTable.trailer.get("Root") instanceof PdfReferenceHolder)) {
-      this.crossTable.trailer.addItems("Root", new PdfReferenceHolder(this.catalog));
+    const { trailer } = this.crossTable;
+    if (trailer.getDictionary("Root") !== this.catalog) {
+      trailer.addItems("Root", new PdfReferenceHolder(this.catalog));
     }
   }
 
@@ -46,8 +49,21 @@ export class PdfDocumentHelper {
 }
 
 function openCatalog(crossTable: PdfCrossTable): PdfCatalog {
-  const source = crossTable.documentCatalog ?? new PdfDictionary();
+  const { documentCatalog } = crossTable;
+  const isSound = documentCatalog?.containsKey("Pages") || documentCatalog?.containsKey("Type");
+  const source = isSound ? documentCatalog : findCatalog(crossTable);
+  if (!source) throw new PdfArgumentError("Cannot find the PDF catalog information");
   const catalog = PdfCatalog.fromSource(source);
   crossTable.objects.replace(source, catalog);
   return catalog;
+}
+
+/** For a file whose trailer leads to something else. */
+function findCatalog(crossTable: PdfCrossTable): PdfDictionary | undefined {
+  for (const objectNumber of crossTable.file!.objectNumbers()) {
+    const object = crossTable.getObject(new PdfReference(objectNumber, 0));
+    const isCatalog = object instanceof PdfDictionary && object.getName("Type") === "Catalog";
+    if (isCatalog && object.getDictionary("Pages")) return object;
+  }
+  return undefined;
 }

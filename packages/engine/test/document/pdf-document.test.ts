@@ -4,6 +4,7 @@ import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfPoint } from "../../src/geometry.ts";
 import { PdfArray, PdfName, PdfReferenceHolder, PdfString } from "../../src/primitives/index.ts";
 import { buildFile, stream } from "../build-file.ts";
+import { RenderedFile } from "../renderer.ts";
 
 const page = "<</Type/Page/Parent 2 0 R/MediaBox[10 20 110 220]>>";
 
@@ -26,6 +27,15 @@ test("a file without a catalog is refused", () => {
   expect(() => new PdfDocument({ inputBytes: buildFile(["<</Size 1>>"]) })).toThrow(
     "Cannot find the PDF catalog information",
   );
+});
+
+test("a catalog that the trailer misses is found, by others too once it was saved", () => {
+  const objects = ["<</Title(T)>>", "<</Type/Catalog/Pages 3 0 R>>", "<</Type/Pages/Kids[4 0 R]>>"];
+  const document = new PdfDocument({ inputBytes: buildFile([...objects, "<</Type/Page>>"]) });
+  expect(document.pages.count).toBe(1);
+  const rendered = new RenderedFile(document.saveSync());
+  expect(rendered.pageCount).toBe(1);
+  rendered.close();
 });
 
 test("a catalog of a wrong type is put right, which is no reason to write it again", () => {
