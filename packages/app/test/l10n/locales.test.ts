@@ -1,0 +1,91 @@
+import { describe, expect, test } from "vitest";
+import {
+  argumentNames,
+  createLocalizations,
+  type PluralForms,
+  type Translation,
+} from "../../src/l10n/app-localizations.ts";
+import { en } from "../../src/l10n/locales/en.ts";
+import { localeNames, locales, resolveLocale } from "../../src/l10n/locales.ts";
+
+const translated = localeNames.filter((name) => name !== "en");
+
+/** The forms that a message by count has at least. A language may use more of its own. */
+const simple: (keyof PluralForms)[] = ["zero", "one", "other"];
+const formsOf: Record<string, Record<string, (keyof PluralForms)[]>> = {
+  file: { ru: [...simple, "few", "many"] },
+  imagesSaved: {
+    ar: [...simple, "two", "few", "many"],
+    ru: [...simple, "few", "many"],
+    ...Object.fromEntries(
+      ["bn", "hi", "id", "ja", "ko", "tr", "zh", "zh_Hans"].map((name) => [name, ["other"]]),
+    ),
+  },
+};
+
+describe.each(translated)("%s", (name) => {
+  test("keeps the arguments and has the forms of its language", async () => {
+    const messages: Translation = await locales[name]();
+    const localizations = createLocalizations(name, messages);
+    const plurals = new Intl.PluralRules(localizations.languageTag);
+    const { pluralCategories } = plurals.resolvedOptions();
+    const possible = [...simple, "two", ...pluralCategories];
+
+    for (const [key, text] of Object.entries(messages)) {
+      const english = en[key as keyof typeof en];
+      if (typeof text === "string") {
+        expect(argumentNames(text).sort(), key).toEqual(argumentNames(english as string).sort());
+        continue;
+      }
+      const forms = Object.keys(text);
+      expect(forms, key).toEqual(expect.arrayContaining(formsOf[key]?.[name] ?? simple));
+      expect(possible, key).toEqual(expect.arrayContaining(forms));
+      // "21 files" takes the form for one in some languages, so that form has to name the number.
+      const say = localizations[key as "file"];
+      for (let count = 3; count <= 125; count++) expect(say(count), key).toContain(`${count}`);
+    }
+  });
+});
+
+test("a message that one language has, all have", async () => {
+  const keys = await Promise.all(
+    translated.map(async (name) => [name, Object.keys(await locales[name]()).sort()] as const),
+  );
+  const all = [...new Set(keys.flatMap(([, own]) => own))].sort();
+  for (const [name, own] of keys) expect(own, name).toEqual(all);
+});
+
+test("messages take their arguments and the form for the count", () => {
+  const english = createLocalizations("en");
+  expect(english.enterPageNumber(1, 12)).toBe("Enter page number (1 - 12)");
+  expect([0, 1, 2, 1000].map(english.file)).toEqual(["No file", "1 file", "2 files", "1000 files"]);
+
+  const forms = { zero: "0", one: "1", two: "2", few: "few", many: "many", other: "other" };
+  const arabic = createLocalizations("ar", {
+    imagesSaved: forms,
+    shareMessage: "{link} {appName}",
+  });
+  expect([0, 2, 3, 11, 100].map(arabic.imagesSaved)).toEqual(["0", "2", "few", "many", "other"]);
+  expect(arabic.shareMessage("Paperlon", "link")).toBe("link Paperlon");
+  const russian = createLocalizations("ru", { file: { one: "1", few: "few", other: "other" } });
+  expect([21, 3, 5].map(russian.file)).toEqual(["1", "few", "other"]);
+});
+
+test.each([
+  [["de-AT"], "de"],
+  [["sv", "fr-CA", "en"], "fr"],
+  [["sv"], "en"],
+  [["in"], "id"],
+  [["pt-PT"], "pt"],
+  [["pt"], "pt_BR"],
+  [["zh-TW"], "zh"],
+  [["zh-CN"], "zh_Hans"],
+])("the browser's languages %j are served in %s", (wanted, name) => {
+  expect(resolveLocale(wanted)).toBe(name);
+});
+
+test("every locale's name is one that Intl knows", () => {
+  const tags = localeNames.map((name) => createLocalizations(name).languageTag);
+  expect(Intl.getCanonicalLocales(tags)).toEqual(tags);
+  expect(createLocalizations("zh").languageTag).toBe("zh-Hant");
+});
