@@ -1,5 +1,6 @@
 import { latin1Text } from "../bytes.ts";
 import { PdfArgumentError } from "../errors.ts";
+import { PdfBrushes } from "../graphics/pdf-brush.ts";
 import { type FileWriterOptions, writeUpdate, writeWholeFile } from "../io/file-writer.ts";
 import { PdfReader } from "../io/pdf-reader.ts";
 import { changedObjects, prepareObjects, reachableObjects } from "../io/saved-objects.ts";
@@ -98,9 +99,10 @@ export class PdfDocument {
     return this.saveSync();
   }
 
-  /** Lets go of the file and everything read from it; what was saved stays. */
+  /** Ends the use of the document; what was saved stays. */
   dispose(): void {
     this.helper.crossTable.dispose();
+    PdfBrushes.dispose();
   }
 
   #saveUpdate(): Uint8Array {
