@@ -96,6 +96,17 @@ describe("reading", () => {
     expect(await part(5, 5)).toBe("");
   });
 
+  it("answers the ends of many files at once, and nothing of one that can't be read", async () => {
+    put("long.bin", "0123456789");
+    put("short.bin", "ab");
+    const paths = ["long.bin", "gone.bin", "short.bin", "../outside.bin"];
+    const ends = await files.readEnds(
+      paths.map((path) => `${root}/${path}`),
+      3,
+    );
+    expect(ends.map((end) => new TextDecoder().decode(end))).toEqual(["789", "", "ab", ""]);
+  });
+
   it("never lets the browser take a document for a page", async () => {
     put("page.html", "<script>alert(1)</script>");
     const { headers } = await phone.ask(`/files?path=${root}/page.html`);

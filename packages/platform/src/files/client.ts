@@ -55,6 +55,19 @@ export const files = {
     return readBytes(await request("GET", `/files?${query}`));
   },
 
+  /** Reads the last bytes of many files at once. A file that can't be read gives none. */
+  async readEnds(paths: readonly string[], length: number): Promise<Uint8Array[]> {
+    const body = JSON.stringify(paths);
+    const data = await readBytes(await request("POST", `/files/ends?length=${length}`, { body }));
+    const view = new DataView(data.buffer);
+    let position = 0;
+    return paths.map(() => {
+      const start = position + 4;
+      position = start + view.getUint32(position);
+      return data.subarray(start, position);
+    });
+  },
+
   /** Replaces the file in one step. */
   async write(path: string, data: Uint8Array): Promise<FileInfo> {
     const body = data as Uint8Array<ArrayBuffer>;

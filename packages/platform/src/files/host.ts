@@ -1,6 +1,7 @@
 import { closeSync, openSync, realpathSync, renameSync, rmSync } from "node:fs";
-import { lstat, open, stat, unlink, utimes } from "node:fs/promises";
+import { type FileHandle, lstat, open, stat, unlink, utimes } from "node:fs/promises";
 import { Readable } from "node:stream";
+import { text } from "node:stream/consumers";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { WalkBatch } from "./messages.ts";
 import type { PhoneFolders } from "./phone-folders.ts";
@@ -20,6 +21,13 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
     const query = queryOf(request);
     const real = await folders.find(query.path);
     return sendFile(reply, real, query.get("start") ?? "0", query.get("end") ?? "Infinity");
+  });
+
+  host.post("/files/ends", async (request, reply) => {
+    const length = Number(queryOf(request).get("length"));
+    const paths: string[] = JSON.parse(await text(request.raw));
+    const ends = await Promise.all(paths.map((path) => readEnd(folders, path, length)));
+    return reply.type("application/octet-stream").send(Buffer.concat(ends.flatMap(withLength)));
   });
 
   host.put("/files", async (request, reply) => {
@@ -89,11 +97,39 @@ function queryOf(request: FastifyRequest): Query {
   return new Query(request.url.split("?")[1]);
 }
 
-async function sendFile(reply: FastifyReply, real: string, from: string, to: string) {
+/** The last bytes of a file, none where it can't be read. */
+async function readEnd(folders: PhoneFolders, path: string, length: number): Promise<Buffer> {
+  let file: FileHandle | undefined;
+  try {
+    file = await openFile(await folders.find(path));
+    const { size } = await file.stat();
+    const start = Math.max(0, size - length);
+    const { buffer, bytesRead } = await file.read({
+      buffer: Buffer.alloc(size - start),
+      position: start,
+    });
+    return buffer.subarray(0, bytesRead);
+  } catch {
+    return Buffer.alloc(0);
+  } finally {
+    await file?.close();
+  }
+}
+
+function withLength(data: Buffer): Buffer[] {
+  const length = Buffer.alloc(4);
+  length.writeUInt32BE(data.length);
+  return [length, data];
+}
+
+async function openFile(real: string): Promise<FileHandle> {
   // Opening a pipe would wait for its writer.
-  if (!(await stat(real)).isFile())
-    throw Object.assign(new Error("Not a file"), { code: "ENOENT" });
-  const file = await open(real);
+  if ((await stat(real)).isFile()) return open(real);
+  throw Object.assign(new Error("Not a file"), { code: "ENOENT" });
+}
+
+async function sendFile(reply: FastifyReply, real: string, from: string, to: string) {
+  const file = await openFile(real);
   const { size } = await file.stat();
   const start = positionOf(from, size);
   const length = Math.max(0, positionOf(to, size) - start);
