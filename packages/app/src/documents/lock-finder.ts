@@ -1,0 +1,128 @@
+import { findPasswordNeed, needsPassword } from "@paperlon/engine";
+import { documentsPath, type FileInfo, files } from "@paperlon/platform";
+
+export type LockMessage = { files: readonly FileInfo[] } | "forgetOthers";
+
+export interface LockAnswer {
+  readonly file: FileInfo;
+  /** The empty password doesn't open the file. */
+  readonly isLock: boolean;
+}
+
+export const memoryPath = `${documentsPath}/locks.json`;
+/** The browser has few connections to the host, and the page needs some of them. */
+const lanes = 2;
+/** Files whose ends are read at once, and how much of each: what is asked for first. */
+const batchSize = 64;
+const endLength = 2 ** 14;
+
+/** Finds out which PDFs need a password, and remembers it for as long as they don't change. */
+export class LockFinder {
+  readonly #answer: (answers: LockAnswer[]) => void;
+  /** What earlier runs found out, by path, as far as nobody has asked for it yet. */
+  readonly #remembered = readMemory();
+  readonly #known = new Map<string, LockAnswer>();
+  readonly #waiting: FileInfo[] = [];
+  #busyLanes = 0;
+  /** Files whose ends don't settle it are read whole, one after the other. */
+  #lastWhole = Promise.resolve();
+  readonly #delay: number;
+  #saving: ReturnType<typeof setTimeout> | undefined;
+
+  /** @param delay the time after which new answers are kept, in milliseconds */
+  constructor(answer: (answers: LockAnswer[]) => void, delay = 3000) {
+    this.#answer = answer;
+    this.#delay = delay;
+  }
+
+  async receive(message: LockMessage): Promise<void> {
+    const remembered = await this.#remembered;
+    if (message === "forgetOthers") {
+      if (remembered.size > 0) this.#saveLater();
+      remembered.clear();
+      return;
+    }
+    const answers: LockAnswer[] = [];
+    for (const file of message.files) {
+      const known = this.#known.get(file.path) ?? remembered.get(file.path);
+      remembered.delete(file.path);
+      if (known?.file.size === file.size && known.file.modified === file.modified) {
+        this.#known.set(file.path, known);
+        answers.push(known);
+      } else {
+        this.#waiting.push(file);
+      }
+    }
+    if (answers.length > 0) this.#answer(answers);
+    while (this.#busyLanes < lanes && this.#waiting.length > 0) this.#work();
+  }
+
+  async #work(): Promise<void> {
+    this.#busyLanes++;
+    while (this.#waiting.length > 0) {
+      const batch = this.#waiting.splice(0, batchSize);
+      const paths = batch.map(({ path }) => path);
+      const ends = await files.readEnds(paths, endLength).catch(() => []);
+      for (const [index, file] of batch.entries()) await this.#look(file, ends[index]);
+    }
+    this.#busyLanes--;
+  }
+
+  async #look(file: FileInfo, end: Uint8Array = new Uint8Array()): Promise<void> {
+    const { path, size } = file;
+    const endStart = size - end.length;
+    const read = async (from: number, to: number) =>
+      from < endStart
+        ? files.readRange(path, from, to)
+        : end.subarray(from - endStart, to - endStart);
+    const isSettled = await this.#settle(file, () => findPasswordNeed({ size, read }));
+    if (!isSettled) this.#readWhole(file);
+  }
+
+  #readWhole(file: FileInfo): void {
+    this.#lastWhole = this.#lastWhole.then(async () => {
+      await this.#settle(file, async () => needsPassword(await files.read(file.path)));
+    });
+  }
+
+  async #settle(file: FileInfo, find: () => Promise<boolean | undefined>): Promise<boolean> {
+    try {
+      const isLock = await find();
+      if (isLock === undefined) return false;
+      const answer = { file, isLock };
+      this.#known.set(file.path, answer);
+      this.#answer([answer]);
+      this.#saveLater();
+    } catch {
+      // A file that can't be read now gets its answer in a later run.
+    }
+    return true;
+  }
+
+  #saveLater(): void {
+    this.#saving ??= setTimeout(async () => {
+      this.#saving = undefined;
+      const answers = [...(await this.#remembered).values(), ...this.#known.values()];
+      const rows = answers.map(({ file, isLock }) => [file.path, file.size, file.modified, isLock]);
+      const text = JSON.stringify(rows);
+      await files.write(memoryPath, new TextEncoder().encode(text)).catch(() => undefined);
+    }, this.#delay);
+  }
+}
+
+async function readMemory(): Promise<Map<string, LockAnswer>> {
+  try {
+    const rows: [string, number, number, boolean][] = JSON.parse(
+      new TextDecoder().decode(await files.read(memoryPath)),
+    );
+    return new Map(
+      rows.map(([path, size, modified, isLock]) => [
+        path,
+        { file: { path, size, modified }, isLock },
+      ]),
+    );
+  } catch {
+    // Missing or damaged: everything is found out anew.
+    return new Map();
+  }
+}

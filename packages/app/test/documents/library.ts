@@ -1,0 +1,57 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { settings, storagePath } from "@paperlon/platform";
+import { afterEach, beforeEach, vi } from "vitest";
+import { openPage, type Phone, startPhone } from "../../../platform/test/phone.ts";
+import { LockFinder, type LockMessage } from "../../src/documents/lock-finder.ts";
+import { registry } from "../../src/state/holders.ts";
+
+/** The worker's work done in this process. */
+class LockWorker {
+  onmessage: ((event: { data: unknown }) => void) | undefined;
+  readonly #finder = new LockFinder((data) => this.onmessage?.({ data }));
+
+  postMessage(message: LockMessage): void {
+    void this.#finder.receive(message);
+  }
+
+  terminate(): void {}
+}
+
+/** Gives each test a phone and an application that has just started. */
+export function useLibrary() {
+  let phone: Phone;
+  beforeEach(async () => {
+    phone = await startPhone();
+    openPage(phone);
+    vi.stubGlobal("Worker", LockWorker);
+    // The settings keep theirs for as long as this process runs.
+    vi.stubGlobal(
+      "BroadcastChannel",
+      class {
+        postMessage(): void {}
+      },
+    );
+    await settings.load();
+  });
+  afterEach(async () => {
+    vi.restoreAllMocks();
+    registry.close();
+    await phone.end();
+  });
+  return {
+    /** The real path behind a path below the shared storage. */
+    real: (path: string) => join(phone.storage, path),
+    write(path: string, data: string | Uint8Array = path): void {
+      const place = join(phone.storage, path);
+      mkdirSync(dirname(place), { recursive: true });
+      writeFileSync(place, data);
+    },
+  };
+}
+
+/** Waits for something to come true, however busy the machine is. */
+export const eventually = <T>(check: () => T | Promise<T>) =>
+  vi.waitFor(check, { timeout: 30_000 });
+
+export const inStorage = (path: string) => `${storagePath}/${path}`;

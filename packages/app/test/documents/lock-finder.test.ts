@@ -1,0 +1,65 @@
+import { PdfDocument } from "@paperlon/engine";
+import { files } from "@paperlon/platform";
+import { expect, test, vi } from "vitest";
+import {
+  type LockAnswer,
+  LockFinder,
+  type LockMessage,
+  memoryPath,
+} from "../../src/documents/lock-finder.ts";
+import { eventually, inStorage, useLibrary } from "./library.ts";
+
+const library = useLibrary();
+
+function writePdf(path: string, userPassword: string): void {
+  const document = new PdfDocument();
+  document.security.userPassword = userPassword;
+  library.write(path, document.saveSync());
+}
+
+/** Starts a finder like a new run of the application does. Gives what it answers by name. */
+function startFinder() {
+  const answers: Record<string, boolean> = {};
+  const finder = new LockFinder((found: LockAnswer[]) => {
+    for (const { file, isLock } of found) answers[file.path.slice(20)] = isLock;
+  }, 50);
+  const send = (message: LockMessage) => finder.receive(message);
+  return { answers, send };
+}
+
+function waitForMemoryOf(paths: string[]): Promise<void> {
+  return eventually(async () => {
+    const rows: [path: string][] = JSON.parse(
+      new TextDecoder().decode(await files.read(memoryPath)),
+    );
+    expect(rows.map(([path]) => path).toSorted()).toEqual(paths.toSorted());
+  });
+}
+
+test("what needs a password is found out once, and again when the file changes", async () => {
+  const read = vi.spyOn(files, "readEnds");
+  const names = ["plain.pdf", "locked.pdf", "damaged.pdf"];
+  writePdf("plain.pdf", "");
+  writePdf("locked.pdf", "secret");
+  library.write("damaged.pdf", "%PDF-1.7 and no more");
+  const found = await Promise.all(names.map((name) => files.stat(inStorage(name))));
+  const gone = { ...found[0]!, path: inStorage("gone.pdf") };
+
+  const first = startFinder();
+  await first.send({ files: [gone, ...found.map((file) => file!)] });
+  const answers = { "plain.pdf": false, "locked.pdf": true, "damaged.pdf": false };
+  await eventually(() => expect(first.answers).toEqual(answers));
+  await waitForMemoryOf(names.map(inStorage));
+
+  read.mockClear();
+  const changed = { ...found[1]!, modified: 0 };
+  const second = startFinder();
+  await second.send({ files: [found[0]!, changed] });
+  await eventually(() =>
+    expect(second.answers).toEqual({ "plain.pdf": false, "locked.pdf": true }),
+  );
+  expect(read.mock.calls.map(([paths]) => paths)).toEqual([[changed.path]]);
+
+  await second.send("forgetOthers");
+  await waitForMemoryOf([found[0]!.path, changed.path]);
+});
