@@ -21,7 +21,7 @@ export class PdfCrossTable implements IPdfObjectTable {
   readonly file: CrossTable | undefined;
   readonly trailer: PdfDictionary;
   #encryptor: PdfEncryptor | undefined;
-  #nextObjectNumber: number;
+  #nextObjectNumber: number | undefined;
   /** Other documents' objects that were copied here: what is shared there is shared here. */
   readonly #copies = new WeakMap<IPdfPrimitive, IPdfPrimitive>();
   readonly #unfilledCopies: [source: IPdfPrimitive, copy: IPdfPrimitive][] = [];
@@ -32,10 +32,11 @@ export class PdfCrossTable implements IPdfObjectTable {
     this.data = data;
     this.file = data && new CrossTable(data, this);
     this.trailer = this.file?.trailer ?? new PdfDictionary();
-    this.#nextObjectNumber = this.file?.size ?? 1;
   }
 
+  /** Asked for at the first new object only: a damaged file is searched whole for its highest number. */
   get nextObjectNumber(): number {
+    this.#nextObjectNumber ??= this.file?.size ?? 1;
     return this.#nextObjectNumber;
   }
 
@@ -70,7 +71,8 @@ export class PdfCrossTable implements IPdfObjectTable {
   getReference(object: IPdfPrimitive): PdfReference {
     const known = this.objects.lookFor(object);
     if (known) return known.reference;
-    const reference = new PdfReference(this.#nextObjectNumber++, 0);
+    const reference = new PdfReference(this.nextObjectNumber, 0);
+    this.#nextObjectNumber = reference.objNum + 1;
     this.objects.add(object, reference, true);
     return reference;
   }
