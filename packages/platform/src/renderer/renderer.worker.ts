@@ -24,9 +24,19 @@ async function startRenderer(): Promise<PageRenderer<ImageBitmap>> {
       return {};
     },
   });
-  return new PageRenderer(pdfium, (pixels, width, height) =>
-    createImageBitmap(new ImageData(pixels, width, height)),
-  );
+  return new PageRenderer(pdfium, makeBitmap);
+}
+
+/** The way over a canvas gives the pixels the form in which the browser shows them. */
+function makeBitmap(
+  pixels: Uint8ClampedArray<ArrayBuffer>,
+  width: number,
+  height: number,
+): ImageBitmap {
+  const canvas = new OffscreenCanvas(width, height);
+  const context = canvas.getContext("2d", { willReadFrequently: true })!;
+  context.putImageData(new ImageData(pixels, width, height), 0, 0);
+  return canvas.transferToImageBitmap();
 }
 
 function answer(message: RendererAnswer, transfer: Transferable[] = []): void {

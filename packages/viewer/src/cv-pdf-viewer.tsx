@@ -1,0 +1,86 @@
+import { PdfSize } from "@paperlon/engine";
+import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import styles from "./cv-pdf-viewer.module.css";
+import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
+import { followHands } from "./hands.ts";
+import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
+
+export interface CvPdfViewerProps extends CvPdfViewerOptions {
+  /** Whether a page shows that it waits for its bitmap; true unless said otherwise. */
+  readonly canShowPageLoadingIndicator?: boolean | undefined;
+  readonly pageBuilder?: PageBuilder | undefined;
+}
+
+/** Shows a PDF file of the phone's storage, to be scrolled and zoomed. */
+export function CvPdfViewer(props: CvPdfViewerProps) {
+  const { canShowPageLoadingIndicator = true, pageBuilder, ...options } = props;
+  const [state] = useState(() => new CvPdfViewerState());
+  // Every configuration counts, also one that looks the same: the file may have changed.
+  useEffect(() => state.update(options));
+  useEffect(() => () => state.dispose(), [state]);
+  return (
+    <ViewerArea
+      state={state}
+      canShowPageLoadingIndicator={canShowPageLoadingIndicator}
+      pageBuilder={pageBuilder}
+    />
+  );
+}
+
+interface ViewerAreaProps extends Pick<CvPdfViewerProps, "pageBuilder"> {
+  readonly state: CvPdfViewerState;
+  readonly canShowPageLoadingIndicator: boolean;
+}
+
+function ViewerArea({ state, canShowPageLoadingIndicator, pageBuilder }: ViewerAreaProps) {
+  const content = useSyncExternalStore(state.subscribe, state.getContent);
+  const area = useRef<HTMLDivElement>(null);
+  const pages = useRef<HTMLDivElement>(null);
+  useEffect(() => followHands(area.current!, state.motion), [state]);
+  useEffect(() => followSize(area.current!, state), [state]);
+  useLayoutEffect(() => {
+    if (typeof content === "object") state.place(pages.current!, content);
+  }, [state, content]);
+  return (
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages.
+    <div ref={area} className={styles.viewer} tabIndex={0}>
+      {content === "loading" && <div className={styles.progress} role="progressbar" />}
+      {typeof content === "object" && (
+        <div ref={pages} className={styles.pages}>
+          {content.views.map((view) => (
+            <PdfPageView
+              key={view.pageNumber}
+              view={view}
+              grid={content.grid}
+              origin={content.origin}
+              canShowLoadingIndicator={
+                canShowPageLoadingIndicator && Math.abs(view.pageNumber - content.currentPage) <= 1
+              }
+              pageBuilder={pageBuilder}
+            />
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}
+
+function followSize(element: HTMLElement, state: CvPdfViewerState): () => void {
+  const listeners = new AbortController();
+  const measure = () => {
+    const { width, height } = element.getBoundingClientRect();
+    state.resize(new PdfSize(width, height), devicePixelRatio);
+  };
+  const observer = new ResizeObserver(measure);
+  observer.observe(element);
+  const followRatio = () => {
+    measure();
+    const isSame = matchMedia(`(resolution: ${devicePixelRatio}dppx)`);
+    isSame.addEventListener("change", followRatio, { once: true, signal: listeners.signal });
+  };
+  followRatio();
+  return () => {
+    observer.disconnect();
+    listeners.abort();
+  };
+}

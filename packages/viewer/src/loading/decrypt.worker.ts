@@ -1,0 +1,15 @@
+import type { DecryptionAnswer, DecryptionRequest } from "./decrypt.ts";
+import { removePassword } from "./remove-password.ts";
+
+addEventListener("message", ({ data }: MessageEvent<DecryptionRequest>) => {
+  try {
+    const bytes = removePassword(data.bytes, data.password) as Uint8Array<ArrayBuffer>;
+    answer({ bytes }, [bytes.buffer]);
+  } catch (error) {
+    answer({ error: error instanceof Error ? error.message : String(error) });
+  }
+});
+
+function answer(message: DecryptionAnswer, transfer: Transferable[] = []): void {
+  postMessage(message, { transfer });
+}

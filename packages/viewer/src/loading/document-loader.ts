@@ -1,0 +1,110 @@
+import { FilePdf } from "./file-pdf.ts";
+import { describeFailure, type PdfDocumentLoadFailedDetails } from "./load-failure.ts";
+import { closeDocument, type OpenDocument, openDocument } from "./open-document.ts";
+
+export interface LoadListener {
+  /** A file was read and takes the place of what is shown. */
+  onLoading(): void;
+  onLoaded(document: OpenDocument): void;
+  onFailed(details: PdfDocumentLoadFailedDetails): void;
+}
+
+/** How soon a look at the file follows when nothing says that it has changed, in milliseconds. */
+const checkDelay = 500;
+
+/** Opens the file that is asked for, and again when it or its password has changed. */
+export class DocumentLoader {
+  /** What the viewer itself made of the document last: the file may hold it by now. */
+  savedBytes: Uint8Array | undefined;
+  readonly #listener: LoadListener;
+  #path = "";
+  #password = "";
+  #source: FilePdf | undefined;
+  /** The last look at the file; an earlier one says nothing any more. */
+  #check: FilePdf | undefined;
+  #checkTimer: ReturnType<typeof setTimeout> | undefined;
+  #loading: AbortController | undefined;
+  #hasFailed = false;
+
+  constructor(listener: LoadListener) {
+    this.#listener = listener;
+  }
+
+  /** Called as often as the application likes. */
+  show(path: string, password: string): void {
+    const isNewPath = path !== this.#path;
+    const isNewPassword = password !== "" && password !== this.#password;
+    this.#path = path;
+    if (isNewPath || isNewPassword) this.#password = password;
+    if (!this.#source) {
+      void this.#load(new FilePdf(path));
+    } else if (isNewPath || isNewPassword) {
+      void this.#compare(this.#source, isNewPassword);
+    } else {
+      this.#checkTimer ??= setTimeout(() => {
+        this.#checkTimer = undefined;
+        if (this.#source) void this.#compare(this.#source, false);
+      }, checkDelay);
+    }
+  }
+
+  dispose(): void {
+    clearTimeout(this.#checkTimer);
+    this.#checkTimer = undefined;
+    this.#loading?.abort();
+    this.#source = undefined;
+    this.#check = undefined;
+  }
+
+  async #compare(source: FilePdf, isNewPassword: boolean): Promise<void> {
+    const check = new FilePdf(this.#path);
+    this.#check = check;
+    const isLike = await check.isLike(source);
+    let isSame = isLike;
+    if (!isLike) {
+      try {
+        const bytes = await check.getPdfBytes();
+        const known = [await source.getPdfBytes().catch(() => undefined), this.savedBytes];
+        isSame = known.some((other) => other !== undefined && isEqual(bytes, other));
+      } catch {
+        // What is open stays open when its file cannot be read any more.
+        if (check.path === source.path) return;
+      }
+    }
+    if (this.#check !== check) return;
+    const next = isLike ? source : check;
+    // A copy of a file that failed gets an answer of its own.
+    const isAnswered = !this.#hasFailed || check.path === source.path;
+    if (isSame && !isNewPassword && isAnswered) this.#source = next;
+    else await this.#load(next);
+  }
+
+  async #load(source: FilePdf): Promise<void> {
+    this.#loading?.abort();
+    this.#loading = new AbortController();
+    const { signal } = this.#loading;
+    this.#source = source;
+    this.savedBytes = undefined;
+    this.#hasFailed = false;
+    const password = this.#password;
+    let document: OpenDocument;
+    try {
+      document = await openDocument(source, password, () => this.#listener.onLoading(), signal);
+    } catch (failure) {
+      if (signal.aborted) return;
+      this.#hasFailed = true;
+      this.#listener.onFailed(describeFailure(failure, password));
+      return;
+    }
+    if (signal.aborted) closeDocument(document);
+    else this.#listener.onLoaded(document);
+  }
+}
+
+function isEqual(a: Uint8Array, b: Uint8Array): boolean {
+  if (a.length !== b.length) return false;
+  for (let index = 0; index < a.length; index++) {
+    if (a[index] !== b[index]) return false;
+  }
+  return true;
+}

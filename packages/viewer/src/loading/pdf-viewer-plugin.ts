@@ -1,0 +1,38 @@
+import type { PdfSize } from "@paperlon/engine";
+import { PdfViewerPlatform, type TileRequest } from "@paperlon/platform";
+import { displayedSizes } from "../layout/page-layout.ts";
+
+/** One document in the page renderer, from its opening to its closing. */
+export class PdfViewerPlugin {
+  readonly documentID: string = crypto.randomUUID();
+  readonly #platform = PdfViewerPlatform.instance;
+
+  /** Opens the document and returns how large its pages are shown, in points. */
+  async initializePdfRenderer(
+    documentBytes: Uint8Array,
+    signal: AbortSignal,
+  ): Promise<readonly PdfSize[]> {
+    const { documentID } = this;
+    await this.#platform.initializePdfRenderer({ documentBytes, documentID }, signal);
+    const heights = await this.#platform.getPagesHeight(documentID);
+    return displayedSizes(await this.#platform.getPagesWidth(documentID), heights);
+  }
+
+  getPage(pageNumber: number, size: PdfSize, signal: AbortSignal): Promise<ImageBitmap> {
+    const { width, height } = size;
+    const request = { index: pageNumber, width, height, documentID: this.documentID };
+    return this.#platform.getPage(request, signal);
+  }
+
+  getTileImage(
+    request: Omit<TileRequest, "documentID">,
+    signal: AbortSignal,
+  ): Promise<ImageBitmap> {
+    const { documentID } = this;
+    return this.#platform.getTileImage({ ...request, documentID }, signal);
+  }
+
+  closeDocument(): void {
+    void this.#platform.closeDocument(this.documentID);
+  }
+}

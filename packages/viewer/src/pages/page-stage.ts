@@ -1,0 +1,155 @@
+import { PdfRectangle } from "@paperlon/engine";
+import { PixelGrid } from "../layout/pixel-grid.ts";
+import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
+import type { PdfScrollable } from "../scrolling/pdf-scrollable.ts";
+import { PdfPageViewState } from "./pdf-page-view-state.ts";
+
+/** Tiles are worth their work only once the view rests. */
+const tileDelay = 400;
+
+/** Browsers place things less exactly far away from an element's origin, so it follows the view. */
+const maxDistance = 500_000;
+
+/** The pages that have elements, and where they stand. */
+export interface StagedPages {
+  readonly grid: PixelGrid;
+  readonly views: readonly PdfPageViewState[];
+  /** The height in the column, in device pixels, from which the elements' places count. */
+  readonly origin: number;
+  readonly currentPage: number;
+}
+
+/**
+ * The pages on the screen and one neighbour on each side: only these have elements and bitmaps.
+ * Scrolling and zooming move the element that holds them all.
+ */
+export class PageStage {
+  readonly #scrollable: PdfScrollable;
+  readonly #onStage: (pages: StagedPages) => void;
+  readonly #views = new Map<number, PdfPageViewState>();
+  #plugin: PdfViewerPlugin | undefined;
+  #grid: PixelGrid | undefined;
+  #pages: StagedPages | undefined;
+  #tileTimer: ReturnType<typeof setTimeout> | undefined;
+
+  /** `onStage` is told whenever other pages have to be shown, or the same at other places. */
+  constructor(scrollable: PdfScrollable, onStage: (pages: StagedPages) => void) {
+    this.#scrollable = scrollable;
+    this.#onStage = onStage;
+  }
+
+  open(plugin: PdfViewerPlugin): void {
+    this.#plugin = plugin;
+  }
+
+  close(): void {
+    clearTimeout(this.#tileTimer);
+    for (const view of this.#views.values()) view.clearPageImage();
+    this.#views.clear();
+    this.#plugin = undefined;
+    this.#grid = undefined;
+    this.#pages = undefined;
+  }
+
+  /** The view rests at its scale: from now on the pages are painted for it. */
+  settle(devicePixelRatio: number): void {
+    const { layout, scale } = this.#scrollable;
+    const grid = new PixelGrid(layout, scale, devicePixelRatio);
+    if (!this.#grid?.equals(grid)) this.#grid = grid;
+    this.refresh();
+  }
+
+  /** Follows the view: pages come and go, and bitmaps are asked for. */
+  refresh(): void {
+    const plugin = this.#plugin;
+    if (!plugin || !this.#grid) return;
+    const [first, last] = this.#scrollable.visiblePages;
+    const start = Math.max(1, first - 1);
+    const end = Math.min(this.#grid.layout.pageCount, last + 1);
+    for (const [pageNumber, view] of this.#views) {
+      if (pageNumber >= start && pageNumber <= end) continue;
+      view.clearPageImage();
+      this.#views.delete(pageNumber);
+    }
+    const views = Array.from({ length: end - start + 1 }, (_, index) => {
+      const pageNumber = start + index;
+      const view =
+        this.#views.get(pageNumber) ??
+        new PdfPageViewState(plugin, pageNumber, () => this.#requestPageImages());
+      this.#views.set(pageNumber, view);
+      return view;
+    });
+    this.#stage(this.#grid, views);
+    this.#requestPageImages();
+    clearTimeout(this.#tileTimer);
+    this.#tileTimer = setTimeout(() => this.#requestTiles(), tileDelay);
+  }
+
+  /** Moves the element that shows the given pages to where the view is. */
+  place(element: HTMLElement, { grid, origin }: StagedPages): void {
+    const { scale, currentOffset, topMargin } = this.#scrollable;
+    const ratio = grid.devicePixelRatio;
+    if (scale === grid.zoom) {
+      const view = this.#viewOn(grid);
+      element.style.transform = `translate(${-view.x / ratio}px, ${(origin - view.y) / ratio}px)`;
+      return;
+    }
+    const stretch = scale / grid.zoom;
+    const top = (origin / ratio) * stretch - currentOffset.y * scale + topMargin;
+    const move = `translate(${-currentOffset.x * scale}px, ${top}px)`;
+    element.style.transform = `${move} scale(${stretch})`;
+  }
+
+  #stage(grid: PixelGrid, views: readonly PdfPageViewState[]): void {
+    const old = this.#pages;
+    const top = grid.pageBox(views[0].pageNumber).y;
+    const isOriginNear = old?.grid === grid && Math.abs(top - old.origin) < maxDistance;
+    const origin = isOriginNear ? old.origin : top;
+    const currentPage = this.#scrollable.currentPage;
+    const isSame =
+      old?.grid === grid &&
+      old.origin === origin &&
+      old.currentPage === currentPage &&
+      old.views.length === views.length &&
+      old.views[0] === views[0];
+    if (isSame) return;
+    this.#pages = { grid, views, origin, currentPage };
+    this.#onStage(this.#pages);
+  }
+
+  /** Neighbours get their bitmaps once the pages on the screen have theirs. */
+  #requestPageImages(): void {
+    const grid = this.#grid;
+    if (!grid) return;
+    const [visible, neighbours] = this.#splitViews();
+    const isReady = visible.every((view) => view.isReady(grid));
+    for (const view of isReady ? neighbours : visible) view.getPageImage(() => this.#grid ?? grid);
+  }
+
+  #requestTiles(): void {
+    const grid = this.#grid;
+    if (!grid || grid.zoom !== this.#scrollable.scale) return;
+    const area = this.#viewOn(grid);
+    for (const view of this.#splitViews()[0]) void view.getTileImage(grid, area);
+  }
+
+  #splitViews(): readonly [PdfPageViewState[], PdfPageViewState[]] {
+    const [first, last] = this.#scrollable.visiblePages;
+    const views = [...this.#views.values()];
+    const isVisible = ({ pageNumber }: PdfPageViewState) =>
+      pageNumber >= first && pageNumber <= last;
+    return [views.filter(isVisible), views.filter((view) => !isVisible(view))];
+  }
+
+  /** What the viewport shows of the column, in whole device pixels. */
+  #viewOn(grid: PixelGrid): PdfRectangle {
+    const { currentOffset, topMargin, viewportSize } = this.#scrollable;
+    const ratio = grid.devicePixelRatio;
+    return new PdfRectangle(
+      Math.round(currentOffset.x * grid.scale),
+      Math.round(currentOffset.y * grid.scale - topMargin * ratio),
+      Math.ceil(viewportSize.width * ratio),
+      Math.ceil(viewportSize.height * ratio),
+    );
+  }
+}

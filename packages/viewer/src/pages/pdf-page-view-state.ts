@@ -1,0 +1,166 @@
+import { PdfRectangle, PdfSize } from "@paperlon/engine";
+import type { PixelGrid } from "../layout/pixel-grid.ts";
+import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
+import { bitmapSize, shrinkage } from "./bitmap-size.ts";
+import { PageImage } from "./page-image.ts";
+
+/** A page that only flies by needs no bitmap. */
+const requestDelay = 100;
+
+const maxAttempts = 3;
+const retryDelay = 500;
+
+/** The sharp part of a page that is too large to be shown sharp as a whole. */
+export interface TileImage {
+  readonly image: PageImage;
+  /** Its place on the page in device pixels at `scale` device pixels per layout pixel. */
+  readonly rect: PdfRectangle;
+  readonly scale: number;
+}
+
+export interface PageImages {
+  readonly page: PageImage | undefined;
+  readonly tile: TileImage | undefined;
+  /** The renderer gave nothing, even after some attempts. */
+  readonly hasFailed: boolean;
+}
+
+/** The bitmaps of one page: asks the renderer for them, keeps them and lets them go. */
+export class PdfPageViewState {
+  readonly pageNumber: number;
+  readonly #plugin: PdfViewerPlugin;
+  readonly #onChange: () => void;
+  readonly #listeners = new Set<() => void>();
+  #images: PageImages = { page: undefined, tile: undefined, hasFailed: false };
+  #pageImageTimer: ReturnType<typeof setTimeout> | undefined;
+  #pageImageRequest: AbortController | undefined;
+  #tileImageRequest: AbortController | undefined;
+  #attempts = 0;
+
+  /** `onChange` is told of every page bitmap that arrives. */
+  constructor(plugin: PdfViewerPlugin, pageNumber: number, onChange: () => void) {
+    this.#plugin = plugin;
+    this.pageNumber = pageNumber;
+    this.#onChange = onChange;
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  };
+
+  readonly getImages = (): PageImages => this.#images;
+
+  /** Whether the page has its bitmap, or will not get one. */
+  isReady(grid: PixelGrid): boolean {
+    return this.#images.hasFailed || this.#missingSize(grid) === undefined;
+  }
+
+  /** Asks for the page's bitmap a little later, if it is still wanted then. */
+  getPageImage(grid: () => PixelGrid, delay = requestDelay): void {
+    if (this.#pageImageTimer !== undefined || this.#pageImageRequest || this.isReady(grid()))
+      return;
+    this.#pageImageTimer = setTimeout(async () => {
+      this.#pageImageTimer = undefined;
+      const size = this.#missingSize(grid());
+      if (!size) return;
+      const isDone = await this.#requestPageImage(size, grid());
+      if (isDone) this.#onChange();
+      else if (isDone === false) this.getPageImage(grid, this.#attempts * retryDelay);
+    }, delay);
+  }
+
+  /** Asks for the part of the page that lies in `view`, device pixels of the column, if it helps. */
+  async getTileImage(grid: PixelGrid, view: PdfRectangle): Promise<void> {
+    if (!this.#isTileMode(grid)) return;
+    const rect = visiblePart(grid.pageBox(this.pageNumber), view);
+    const { tile } = this.#images;
+    if (!rect || (tile?.scale === grid.scale && tile.rect.equals(rect))) return;
+    this.#tileImageRequest?.abort();
+    const request = new AbortController();
+    this.#tileImageRequest = request;
+    const scale = grid.scale * this.#layoutPixelsPerPoint(grid);
+    const { pageNumber } = this;
+    const { x, y, width, height } = rect;
+    const tileRequest = { pageNumber, scale, x: x / scale, y: y / scale, width, height };
+    try {
+      const image = new PageImage(await this.#plugin.getTileImage(tileRequest, request.signal));
+      if (request.signal.aborted) image.close();
+      else this.#replace({ tile: { image, rect, scale: grid.scale } });
+    } catch {
+      // The page bitmap stays below, and the next movement asks again.
+    }
+    if (this.#tileImageRequest === request) this.#tileImageRequest = undefined;
+  }
+
+  /** Lets the bitmaps go and drops what was asked for. */
+  clearPageImage(): void {
+    clearTimeout(this.#pageImageTimer);
+    this.#pageImageTimer = undefined;
+    this.#pageImageRequest?.abort();
+    this.#tileImageRequest?.abort();
+    this.#attempts = 0;
+    this.#replace({ page: undefined, tile: undefined, hasFailed: false });
+  }
+
+  /** Returns whether the bitmap came; nothing when nobody wants it any more. */
+  async #requestPageImage(size: PdfSize, grid: PixelGrid): Promise<boolean | undefined> {
+    const request = new AbortController();
+    this.#pageImageRequest = request;
+    try {
+      const page = new PageImage(await this.#plugin.getPage(this.pageNumber, size, request.signal));
+      if (request.signal.aborted) {
+        page.close();
+        return undefined;
+      }
+      this.#attempts = 0;
+      this.#replace(this.#isTileMode(grid) ? { page } : { page, tile: undefined });
+      return true;
+    } catch {
+      if (request.signal.aborted) return undefined;
+      this.#attempts += 1;
+      if (this.#attempts === maxAttempts) this.#replace({ hasFailed: true });
+      return false;
+    } finally {
+      if (this.#pageImageRequest === request) this.#pageImageRequest = undefined;
+    }
+  }
+
+  /** The size of the bitmap that the page lacks. */
+  #missingSize(grid: PixelGrid): PdfSize | undefined {
+    const { page } = this.#images;
+    if (this.#isTileMode(grid)) {
+      return page ? undefined : bitmapSize(grid.layout.pointSizes[this.pageNumber - 1]);
+    }
+    const { width, height } = grid.pageBox(this.pageNumber);
+    return page?.width === width && page.height === height ? undefined : new PdfSize(width, height);
+  }
+
+  /** Whether a bitmap of the whole page would be too large, or larger than it is worth. */
+  #isTileMode(grid: PixelGrid): boolean {
+    const pixels = this.#layoutPixelsPerPoint(grid);
+    const isTooLarge = shrinkage(grid.pageBox(this.pageNumber).size) < 1;
+    return pixels < 0.5 || grid.zoom > 1.75 || grid.zoom * pixels > 2 || isTooLarge;
+  }
+
+  #layoutPixelsPerPoint({ layout }: PixelGrid): number {
+    return layout.width / layout.pointSizes[this.pageNumber - 1].width;
+  }
+
+  #replace(changes: Partial<PageImages>): void {
+    const old = this.#images;
+    this.#images = { ...old, ...changes };
+    for (const listener of this.#listeners) listener();
+    if (old.page !== this.#images.page) old.page?.close();
+    if (old.tile !== this.#images.tile) old.tile?.image.close();
+  }
+}
+
+/** Which part of a page lies in the view, from the page's top left. */
+function visiblePart(page: PdfRectangle, view: PdfRectangle): PdfRectangle | undefined {
+  const [left, top] = [Math.max(page.x, view.x), Math.max(page.y, view.y)];
+  const width = Math.min(page.right, view.right) - left;
+  const height = Math.min(page.bottom, view.bottom) - top;
+  if (width <= 0 || height <= 0) return undefined;
+  return new PdfRectangle(left - page.x, top - page.y, width, height);
+}

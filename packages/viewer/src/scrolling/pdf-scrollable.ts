@@ -1,0 +1,119 @@
+import { PdfPoint, PdfSize } from "@paperlon/engine";
+import { PageLayout, pageSpacing } from "../layout/page-layout.ts";
+
+/** A page that only touches the viewport's edge is not on the screen. */
+const touching = 1e-6;
+
+/**
+ * Which part of the page column is on the screen: a scale and the layout point at the viewport's
+ * top left corner. Every move ends within the column, and every zoom within 1 and `maxZoomLevel`.
+ */
+export class PdfScrollable {
+  maxZoomLevel = 3;
+  #layout = new PageLayout([], 0);
+  #viewportSize = new PdfSize(0, 0);
+  #scale = 1;
+  #x = 0;
+  #y = 0;
+
+  get layout(): PageLayout {
+    return this.#layout;
+  }
+
+  get viewportSize(): PdfSize {
+    return this.#viewportSize;
+  }
+
+  get scale(): number {
+    return this.#scale;
+  }
+
+  get currentOffset(): PdfPoint {
+    return new PdfPoint(this.#x, this.#y);
+  }
+
+  get maxScrollExtent(): number {
+    return Math.max(0, this.#layout.height - this.#viewportSize.height / this.#scale);
+  }
+
+  /** How far from the viewport's top a column begins that is too short to fill it. */
+  get topMargin(): number {
+    return Math.max(0, (this.#viewportSize.height - this.#layout.height * this.#scale) / 2);
+  }
+
+  /** Forgets the document. */
+  reset(): void {
+    this.#layout = new PageLayout([], 0);
+    this.#scale = 1;
+    this.#x = 0;
+    this.#y = 0;
+  }
+
+  /** Takes a new layout or viewport; the page at the top stays there. */
+  setArea(layout: PageLayout, viewportSize: PdfSize): void {
+    const old = this.#layout;
+    const page = old.pageAt(this.#y);
+    const before = old.pageCount > 0 ? old.pageInfo(page) : undefined;
+    const x = old.width > 0 ? (this.#x * layout.width) / old.width : 0;
+    this.#layout = layout;
+    this.#viewportSize = viewportSize;
+    if (before && page <= layout.pageCount) {
+      const after = layout.pageInfo(page);
+      const share = (this.#y - before.offset) / before.pageSize.height;
+      this.jumpTo(after.offset + share * after.pageSize.height, x);
+    } else {
+      this.jumpTo(0, 0);
+    }
+  }
+
+  /** Brings a layout point to the top left corner; without `xOffset` only the height changes. */
+  jumpTo(yOffset: number, xOffset = this.#x): void {
+    const maxX = Math.max(0, this.#layout.width - this.#viewportSize.width / this.#scale);
+    this.#x = clamp(xOffset, 0, maxX, this.#x);
+    this.#y = clamp(yOffset, 0, this.maxScrollExtent, this.#y);
+  }
+
+  /** Moves what is shown by a distance on the screen. */
+  moveBy(distanceX: number, distanceY: number): void {
+    this.jumpTo(this.#y - distanceY / this.#scale, this.#x - distanceX / this.#scale);
+  }
+
+  /** Zooms; the layout point at the top left corner stays. */
+  scaleTo(zoom: number): void {
+    this.#scale = clamp(zoom, 1, this.maxZoomLevel, this.#scale);
+    this.jumpTo(this.#y);
+  }
+
+  /** Zooms and brings what was shown at `from` in the viewport to `to`. */
+  zoomAt(zoom: number, from: PdfPoint, to = from): void {
+    const x = this.#x + from.x / this.#scale;
+    const y = this.#y + (from.y - this.topMargin) / this.#scale;
+    this.#scale = clamp(zoom, 1, this.maxZoomLevel, this.#scale);
+    this.jumpTo(y - (to.y - this.topMargin) / this.#scale, x - to.x / this.#scale);
+  }
+
+  /** The current page for a scroll offset: the one at the top, and the last one at the end. */
+  getPageNumber(offset: number): number {
+    const { pageCount } = this.#layout;
+    if (Math.round(offset) >= Math.round(this.maxScrollExtent)) return pageCount;
+    return this.#layout.pageAt(offset, Math.round);
+  }
+
+  /** 0 without pages. */
+  get currentPage(): number {
+    if (this.#layout.pageCount === 0) return 0;
+    return this.#y > 0 ? this.getPageNumber(this.#y) : 1;
+  }
+
+  /** The first and the last page of which something is on the screen. */
+  get visiblePages(): readonly [number, number] {
+    const bottom = this.#y + this.#viewportSize.height / this.#scale;
+    const first = this.#layout.pageAt(this.#y + pageSpacing);
+    return [first, Math.max(first, this.#layout.pageAt(bottom - touching))];
+  }
+}
+
+/** What is not a number changes nothing. */
+function clamp(value: number, min: number, max: number, current: number): number {
+  return Number.isNaN(value) ? current : Math.min(Math.max(value, min), max);
+}

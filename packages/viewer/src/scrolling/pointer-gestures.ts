@@ -1,0 +1,130 @@
+import { PdfPoint } from "@paperlon/engine";
+import type { PdfScrollable } from "./pdf-scrollable.ts";
+import { dragDistance, TapRecognizer } from "./tap-recognizer.ts";
+
+/** A finger, pen or mouse: where it is in the viewport, and when, in milliseconds. */
+export interface Pointer {
+  readonly id: number;
+  readonly type: string;
+  readonly x: number;
+  readonly y: number;
+  readonly time: number;
+}
+
+export interface GestureListener {
+  onTap(): void;
+  onDoubleTap(position: PdfPoint): void;
+  /** The view was moved or zoomed. */
+  onMove(): void;
+  /** The last pointer has left; the velocity is in pixels per second. */
+  onEnd(velocityX: number, velocityY: number): void;
+}
+
+/** Movements older than this say nothing about the speed at the end. */
+const velocityTime = 100;
+const restTime = 40;
+
+/** Moves and zooms the view as the pointers on it do. */
+export class PointerGestures {
+  readonly #scrollable: PdfScrollable;
+  readonly #listener: GestureListener;
+  readonly #taps: TapRecognizer;
+  readonly #pointers = new Map<number, Pointer>();
+  /** Where the pointers lay, and the scale, when the last one came or went. */
+  #grip = { centre: new PdfPoint(0, 0), spread: 0, scale: 1 };
+  #centre = new PdfPoint(0, 0);
+  #isDragging = false;
+  #trail: { x: number; y: number; time: number }[] = [];
+
+  constructor(scrollable: PdfScrollable, listener: GestureListener) {
+    this.#scrollable = scrollable;
+    this.#listener = listener;
+    this.#taps = new TapRecognizer(() => listener.onTap());
+  }
+
+  /** Whether the pointers move the view, and what lies below them gets no click. */
+  get isDragging(): boolean {
+    return this.#isDragging;
+  }
+
+  /** `isStop`: the pointer only stops what was still moving, which makes it no tap. */
+  down(pointer: Pointer, isStop: boolean): void {
+    this.#taps.down(pointer);
+    this.#pointers.set(pointer.id, pointer);
+    if (isStop || this.#pointers.size > 1) this.#taps.cancel();
+    if (this.#pointers.size > 1) this.#isDragging = true;
+    this.#takeGrip();
+  }
+
+  move(pointer: Pointer): void {
+    if (!this.#pointers.has(pointer.id)) return;
+    this.#pointers.set(pointer.id, pointer);
+    if (this.#pointers.size === 1) this.#taps.move(pointer);
+    if (!this.#isDragging) {
+      const limit = dragDistance(pointer);
+      const { centre } = this.#grip;
+      if (Math.abs(pointer.x - centre.x) < limit && Math.abs(pointer.y - centre.y) < limit) return;
+      this.#isDragging = true;
+      this.#takeGrip();
+      return;
+    }
+    const { centre, spread } = this.#measure();
+    const zoom = this.#grip.spread > 0 ? spread / this.#grip.spread : 1;
+    this.#scrollable.zoomAt(this.#grip.scale * zoom, this.#centre, centre);
+    this.#centre = centre;
+    this.#trail.push({ x: centre.x, y: centre.y, time: pointer.time });
+    this.#listener.onMove();
+  }
+
+  up(pointer: Pointer): void {
+    if (!this.#pointers.delete(pointer.id)) return;
+    const isDoubleTap = this.#taps.up(pointer);
+    this.#release(pointer.time);
+    if (isDoubleTap) this.#listener.onDoubleTap(new PdfPoint(pointer.x, pointer.y));
+  }
+
+  /** The system took the pointer away: it ends here, and is no tap. */
+  cancel(pointer: Pointer): void {
+    if (!this.#pointers.delete(pointer.id)) return;
+    this.#taps.cancel();
+    this.#trail = [];
+    this.#release(pointer.time);
+  }
+
+  #release(time: number): void {
+    if (this.#pointers.size > 0) {
+      this.#takeGrip();
+    } else if (this.#isDragging) {
+      this.#isDragging = false;
+      const [x, y] = this.#velocityAt(time);
+      this.#listener.onEnd(x, y);
+    }
+  }
+
+  #takeGrip(): void {
+    const { centre, spread } = this.#measure();
+    this.#grip = { centre, spread, scale: this.#scrollable.scale };
+    this.#centre = centre;
+    this.#trail = [];
+  }
+
+  /** The pointers' centre and their mean distance from it. */
+  #measure(): { readonly centre: PdfPoint; readonly spread: number } {
+    const pointers = [...this.#pointers.values()];
+    const mean = (of: (pointer: Pointer) => number) =>
+      pointers.reduce((sum, pointer) => sum + of(pointer), 0) / pointers.length;
+    const centre = new PdfPoint(
+      mean(({ x }) => x),
+      mean(({ y }) => y),
+    );
+    return { centre, spread: mean(({ x, y }) => Math.hypot(x - centre.x, y - centre.y)) };
+  }
+
+  #velocityAt(time: number): readonly [number, number] {
+    const last = this.#trail.at(-1);
+    const first = this.#trail.find((step) => time - step.time <= velocityTime);
+    if (!last || !first || last.time <= first.time || time - last.time > restTime) return [0, 0];
+    const seconds = (last.time - first.time) / 1000;
+    return [(last.x - first.x) / seconds, (last.y - first.y) / seconds];
+  }
+}

@@ -1,0 +1,60 @@
+import type { Pointer } from "./pointer-gestures.ts";
+
+const maxTapTime = 500;
+const doubleTapTime = 300;
+const doubleTapDistance = 100;
+const tapDelay = 300;
+
+/** How far a finger or another pointer may stray on an axis before it drags. */
+export function dragDistance(pointer: Pointer): number {
+  return pointer.type === "touch" ? 18 : 1;
+}
+
+/** Tells taps from drags, long presses and double taps. */
+export class TapRecognizer {
+  readonly #onTap: () => void;
+  #isTapCandidate = false;
+  #isDoubleTapped = false;
+  /** A third quick tap begins a new pair. */
+  #isPairComplete = false;
+  #down: Pointer | undefined;
+
+  /** `onTap` is called late, since a second tap may follow that makes it a double one. */
+  constructor(onTap: () => void) {
+    this.#onTap = onTap;
+  }
+
+  down(pointer: Pointer): void {
+    const previous = this.#down;
+    this.#isTapCandidate = true;
+    this.#isDoubleTapped =
+      previous !== undefined &&
+      pointer.time - previous.time < doubleTapTime &&
+      isNear(pointer, previous, doubleTapDistance);
+    this.#down = pointer;
+  }
+
+  move(pointer: Pointer): void {
+    if (!this.#down || !isNear(pointer, this.#down, dragDistance(pointer))) this.cancel();
+  }
+
+  /** Returns whether this ends a double tap. */
+  up(pointer: Pointer): boolean {
+    if (!this.#down || pointer.time - this.#down.time >= maxTapTime) this.cancel();
+    if (!this.#isTapCandidate) return false;
+    setTimeout(() => {
+      if (this.#isTapCandidate && !this.#isDoubleTapped) this.#onTap();
+    }, tapDelay);
+    this.#isPairComplete = this.#isDoubleTapped && !this.#isPairComplete;
+    return this.#isPairComplete;
+  }
+
+  /** What the pointer does is no tap. */
+  cancel(): void {
+    this.#isTapCandidate = false;
+  }
+}
+
+function isNear(a: Pointer, b: Pointer, distance: number): boolean {
+  return Math.abs(a.x - b.x) < distance && Math.abs(a.y - b.y) < distance;
+}

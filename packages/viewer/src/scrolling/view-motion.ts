@@ -1,0 +1,198 @@
+import { PdfPoint } from "@paperlon/engine";
+import { Fling } from "./fling.ts";
+import type { PdfScrollable } from "./pdf-scrollable.ts";
+import { type Pointer, PointerGestures } from "./pointer-gestures.ts";
+
+export interface MotionListener {
+  /** The view has moved; called once a frame. */
+  onMove(): void;
+  /** Hands have let go of the view, which may have another scale now. */
+  onRest(): void;
+  onTap(): void;
+}
+
+/** A wheel says when it zooms, but not when it is done. */
+const wheelRestTime = 150;
+
+/** A notch of a mouse wheel would zoom too far, a trackpad's steps stay below this. */
+const maxWheelZoom = 30;
+
+const arrowDistance = 40;
+
+/** How much of the viewport Space and the page keys scroll: some of it stays for the eye to hold on to. */
+const pageShare = 0.9;
+
+const zoomStep = 1.25;
+
+/** Turns what hands do into movements of the view. */
+export class ViewMotion {
+  enableDoubleTapZooming = true;
+  readonly #scrollable: PdfScrollable;
+  readonly #listener: MotionListener;
+  readonly #gestures: PointerGestures;
+  #frame: number | undefined;
+  #fling: { readonly motion: Fling; readonly done: PdfPoint } | undefined;
+  #wheelTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(scrollable: PdfScrollable, listener: MotionListener) {
+    this.#scrollable = scrollable;
+    this.#listener = listener;
+    this.#gestures = new PointerGestures(scrollable, {
+      onTap: () => listener.onTap(),
+      onDoubleTap: (position) => this.#toggleZoom(position),
+      onMove: () => this.moved(),
+      onEnd: (velocityX, velocityY) => this.#letGo(velocityX, velocityY),
+    });
+  }
+
+  /** Whether pointers move the view right now. */
+  get isDragging(): boolean {
+    return this.#gestures.isDragging;
+  }
+
+  pointerDown(pointer: Pointer): void {
+    const isStop = this.#fling !== undefined;
+    this.#fling = undefined;
+    this.#gestures.down(pointer, isStop);
+  }
+
+  pointerMove(pointer: Pointer): void {
+    this.#gestures.move(pointer);
+  }
+
+  pointerUp(pointer: Pointer): void {
+    this.#gestures.up(pointer);
+  }
+
+  pointerCancel(pointer: Pointer): void {
+    this.#gestures.cancel(pointer);
+  }
+
+  /** Scrolls by a distance on the screen. */
+  wheel(deltaX: number, deltaY: number): void {
+    this.#fling = undefined;
+    this.#scrollable.moveBy(-deltaX, -deltaY);
+    this.moved();
+  }
+
+  /** Zooms as a trackpad pinch or the wheel with Ctrl asks for. */
+  wheelZoom(delta: number, position: PdfPoint): void {
+    this.#fling = undefined;
+    const steps = Math.min(Math.max(delta, -maxWheelZoom), maxWheelZoom);
+    this.#scrollable.zoomAt(this.#scrollable.scale * Math.exp(-steps / 100), position);
+    this.moved();
+    clearTimeout(this.#wheelTimer);
+    this.#wheelTimer = setTimeout(() => this.#listener.onRest(), wheelRestTime);
+  }
+
+  /** Returns whether the key does something here. */
+  key(key: string, hasControl: boolean, hasShift: boolean): boolean {
+    const isKnown = hasControl ? this.#zoomByKey(key) : this.#scrollByKey(key, hasShift);
+    if (!isKnown) return false;
+    this.#fling = undefined;
+    if (hasControl) this.#listener.onRest();
+    this.moved();
+    return true;
+  }
+
+  /** Reports a movement with the next frame. */
+  moved(): void {
+    this.#frame ??= requestAnimationFrame((time) => this.#runFrame(time));
+  }
+
+  /** Forgets every movement that has not ended. */
+  stop(): void {
+    this.#fling = undefined;
+    clearTimeout(this.#wheelTimer);
+    if (this.#frame !== undefined) cancelAnimationFrame(this.#frame);
+    this.#frame = undefined;
+  }
+
+  #runFrame(time: number): void {
+    this.#frame = undefined;
+    this.#followFling(time);
+    this.#listener.onMove();
+  }
+
+  #followFling(time: number): void {
+    if (!this.#fling) return;
+    const { motion, done } = this.#fling;
+    const distance = motion.distanceAt(time);
+    const before = this.#scrollable.currentOffset;
+    this.#scrollable.moveBy(distance.x - done.x, distance.y - done.y);
+    const isAtEnd = !distance.equals(done) && this.#scrollable.currentOffset.equals(before);
+    const isOver = motion.isOverAt(time) || isAtEnd;
+    this.#fling = isOver ? undefined : { motion, done: distance };
+    if (this.#fling) this.moved();
+  }
+
+  #letGo(velocityX: number, velocityY: number): void {
+    this.#listener.onRest();
+    const now = performance.now();
+    const motion = new Fling(velocityX, velocityY, now);
+    if (motion.isOverAt(now)) return;
+    this.#fling = { motion, done: new PdfPoint(0, 0) };
+    this.moved();
+  }
+
+  #toggleZoom(position: PdfPoint): void {
+    if (!this.enableDoubleTapZooming) return;
+    this.#scrollable.zoomAt(this.#scrollable.scale <= 1 ? 2 : 1, position);
+    this.#listener.onRest();
+    this.moved();
+  }
+
+  #zoomByKey(key: string): boolean {
+    const { scale, viewportSize } = this.#scrollable;
+    const centre = new PdfPoint(viewportSize.width / 2, viewportSize.height / 2);
+    switch (key) {
+      case "+":
+      case "=":
+        this.#scrollable.zoomAt(scale * zoomStep, centre);
+        return true;
+      case "-":
+        this.#scrollable.zoomAt(scale / zoomStep, centre);
+        return true;
+      case "0":
+        this.#scrollable.zoomAt(1, centre);
+        return true;
+      default:
+        return false;
+    }
+  }
+
+  #scrollByKey(key: string, hasShift: boolean): boolean {
+    const page = this.#scrollable.viewportSize.height * pageShare;
+    switch (key) {
+      case "ArrowUp":
+        this.#scrollable.moveBy(0, arrowDistance);
+        return true;
+      case "ArrowDown":
+        this.#scrollable.moveBy(0, -arrowDistance);
+        return true;
+      case "ArrowLeft":
+        this.#scrollable.moveBy(arrowDistance, 0);
+        return true;
+      case "ArrowRight":
+        this.#scrollable.moveBy(-arrowDistance, 0);
+        return true;
+      case " ":
+        this.#scrollable.moveBy(0, hasShift ? page : -page);
+        return true;
+      case "PageUp":
+        this.#scrollable.moveBy(0, page);
+        return true;
+      case "PageDown":
+        this.#scrollable.moveBy(0, -page);
+        return true;
+      case "Home":
+        this.#scrollable.jumpTo(0);
+        return true;
+      case "End":
+        this.#scrollable.jumpTo(Number.POSITIVE_INFINITY);
+        return true;
+      default:
+        return false;
+    }
+  }
+}

@@ -1,0 +1,178 @@
+import { PdfDocument, PdfSize } from "@paperlon/engine";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type CvPdfViewerOptions, CvPdfViewerState } from "../src/cv-pdf-viewer-state.ts";
+import { PdfViewerController } from "../src/pdf-viewer-controller.ts";
+import { stubFrames } from "./frames.ts";
+import { Phone } from "./phone.ts";
+
+let phone: Phone;
+
+vi.mock("@paperlon/platform", () => ({
+  get files() {
+    return phone.files;
+  },
+  PdfViewerPlatform: {
+    get instance() {
+      return phone;
+    },
+  },
+}));
+
+// Node has no web workers: the same work is done here.
+vi.mock("../src/loading/decrypt.ts", async () => {
+  const { removePassword } = await import("../src/loading/remove-password.ts");
+  return {
+    decrypt: async ({ bytes, password }: { bytes: Uint8Array; password: string }) =>
+      removePassword(bytes, password),
+  };
+});
+
+const plain = makeFile();
+const locked = makeFile("secret");
+
+function makeFile(password?: string): Uint8Array {
+  const document = new PdfDocument();
+  document.pages.add();
+  if (password) document.security.userPassword = password;
+  return document.saveSync();
+}
+
+let viewer: CvPdfViewerState;
+let controller: PdfViewerController;
+let events: string[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  stubFrames();
+  phone = new Phone();
+  phone.put("plain", plain);
+  phone.put("locked", locked);
+  phone.put("text", new TextEncoder().encode("%PDF-1.7 is no more than a text"));
+  viewer = new CvPdfViewerState();
+  viewer.resize(new PdfSize(100, 200), 1);
+  controller = new PdfViewerController();
+  events = [];
+});
+
+afterEach(() => {
+  viewer.dispose();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function show(options: CvPdfViewerOptions): Promise<void> {
+  viewer.update({
+    controller,
+    onDocumentLoaded: () => events.push("loaded"),
+    onDocumentLoadFailed: ({ error }) => events.push(error),
+    onPageChanged: ({ newPageNumber }) => events.push(`page ${newPageNumber}`),
+    ...options,
+  });
+  await vi.advanceTimersByTimeAsync(1000);
+}
+
+test.each([
+  { what: "a file that is not there", file: "gone", event: "File Not Found" },
+  { what: "a text", file: "text", event: "Format Error" },
+  { what: "a protected file without a password", file: "locked", event: "Empty Password Error" },
+  {
+    what: "a protected file with another's password",
+    file: "locked",
+    password: "guess",
+    event: "Invalid Password Error",
+  },
+  {
+    what: "a protected file with its password",
+    file: "locked",
+    password: "secret",
+    event: "loaded",
+  },
+])("says once how opening $what ended", async ({ file, password, event }) => {
+  await show({ file, password });
+  await show({ file, password });
+  expect(events).toEqual([event]);
+  expect(phone.openDocuments.size).toBe(event === "loaded" ? 1 : 0);
+});
+
+test("reports a document without pages and a renderer that refuses as errors", async () => {
+  phone.pageSizes = [];
+  await show({ file: "plain" });
+  vi.spyOn(phone, "initializePdfRenderer").mockRejectedValue(new Error("code 3"));
+  phone.put("other", makeFile());
+  await show({ file: "other" });
+  expect(events).toEqual(["Error", "Error"]);
+  expect([viewer.getContent(), phone.openDocuments.size]).toEqual(["failed", 0]);
+});
+
+test("goes to the page asked for while the file, and then its password, were missing", async () => {
+  controller.jumpToPage(2);
+  await show({ file: "locked" });
+  await show({ file: "locked", password: "secret" });
+  expect(events).toEqual(["Empty Password Error", "page 2", "loaded"]);
+  expect([controller.pageNumber, controller.pageCount]).toEqual([2, 3]);
+  expect(phone.reads).toEqual(["locked"]);
+});
+
+test("shows only the last of several files asked for at once", async () => {
+  phone.put("other", makeFile());
+  viewer.update({ file: "plain", onDocumentLoaded: () => events.push("plain") });
+  viewer.update({ file: "gone", onDocumentLoadFailed: () => events.push("gone") });
+  await show({ file: "other" });
+  expect(events).toEqual(["loaded"]);
+  expect(phone.openDocuments.size).toBe(1);
+});
+
+test("keeps what is open when its file is renamed, touched or gone, not when it changes", async () => {
+  await show({ file: "plain" });
+  controller.jumpToPage(2);
+  phone.put("renamed", plain.slice());
+  await show({ file: "renamed" });
+  phone.contents.delete("renamed");
+  await show({ file: "renamed" });
+  expect([events, controller.pageNumber]).toEqual([["loaded", "page 2"], 2]);
+  phone.put("renamed", makeFile("").slice(0, -1));
+  await show({ file: "renamed" });
+  expect([events.at(-1), controller.pageNumber]).toEqual(["loaded", 1]);
+});
+
+test("turns pages within the document and keeps the zoom within its bounds", async () => {
+  await show({ file: "plain" });
+  const seen: number[] = [];
+  for (const page of [0, 4, 2.5, Number.NaN, 2]) {
+    controller.jumpToPage(page);
+    seen.push(controller.pageNumber);
+  }
+  controller.nextPage();
+  controller.nextPage();
+  seen.push(controller.pageNumber);
+  controller.previousPage();
+  seen.push(controller.pageNumber);
+  expect(seen).toEqual([1, 1, 1, 1, 2, 3, 2]);
+
+  const zooms: number[] = [];
+  controller.addPropertyListener(() => zooms.push(controller.zoomLevel));
+  for (const zoom of [Number.NaN, 5, 0.5]) controller.zoomLevel = zoom;
+  expect([zooms.sort(), controller.zoomLevel]).toEqual([[1, 1, 3, 3], 1]);
+});
+
+test("saves one after the other, and still after a failure", async () => {
+  await expect(controller.saveDocument()).rejects.toThrow("No document is open.");
+  const running: string[] = [];
+  const save = vi.spyOn(PdfDocument.prototype, "save").mockImplementation(async () => {
+    running.push("start");
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    running.push("end");
+    if (running.length === 2) throw new Error("disk full");
+    return new Uint8Array([running.length]);
+  });
+  await show({ file: "plain" });
+  const saves = Promise.allSettled([controller.saveDocument(), controller.saveDocument()]);
+  viewer.dispose();
+  await vi.advanceTimersByTimeAsync(100);
+  save.mockRestore();
+  expect(running).toEqual(["start", "end", "start", "end"]);
+  expect(await saves).toMatchObject([
+    { status: "rejected" },
+    { status: "fulfilled", value: new Uint8Array([4]) },
+  ]);
+});

@@ -1,0 +1,74 @@
+import type { FileInfo, PageRequest, PdfViewerPlatform, TileRequest } from "@paperlon/platform";
+
+/** Stands in for the phone's files and its page renderer, which these tests watch. */
+export class Phone implements PdfViewerPlatform {
+  readonly contents = new Map<string, Uint8Array>();
+  readonly reads: string[] = [];
+  readonly requests: (PageRequest | TileRequest)[] = [];
+  readonly openDocuments = new Set<string>();
+  readonly openBitmaps = new Set<ImageBitmap>();
+  /** The size of every page, in points. */
+  pageSizes = [
+    [100, 196],
+    [100, 196],
+    [100, 196],
+  ];
+  /** How many of the next pictures fail. */
+  failures = 0;
+
+  put(path: string, bytes: Uint8Array): void {
+    this.contents.set(path, bytes);
+  }
+
+  readonly files = {
+    stat: async (path: string): Promise<FileInfo | undefined> => {
+      const bytes = this.contents.get(path);
+      return bytes && { path, size: bytes.length, modified: 0 };
+    },
+    read: async (path: string): Promise<Uint8Array> => {
+      this.reads.push(path);
+      const bytes = this.contents.get(path);
+      if (!bytes) throw Object.assign(new Error("The host answered: missing"), { code: "missing" });
+      return bytes;
+    },
+  };
+
+  async initializePdfRenderer({ documentID }: { documentID: string }): Promise<number> {
+    this.openDocuments.add(documentID);
+    return this.pageSizes.length;
+  }
+
+  async getPagesWidth(): Promise<number[]> {
+    return this.pageSizes.map(([width]) => width);
+  }
+
+  async getPagesHeight(): Promise<number[]> {
+    return this.pageSizes.map(([, height]) => height);
+  }
+
+  getPage(request: PageRequest, signal?: AbortSignal): Promise<ImageBitmap> {
+    return this.#paint(request, signal);
+  }
+
+  getTileImage(request: TileRequest, signal?: AbortSignal): Promise<ImageBitmap> {
+    return this.#paint(request, signal);
+  }
+
+  async closeDocument(documentID: string): Promise<void> {
+    this.openDocuments.delete(documentID);
+  }
+
+  async #paint(request: PageRequest | TileRequest, signal?: AbortSignal): Promise<ImageBitmap> {
+    this.requests.push(request);
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    signal?.throwIfAborted();
+    if (this.failures > 0) {
+      this.failures -= 1;
+      throw new Error("The renderer stopped.");
+    }
+    const { width, height } = request;
+    const bitmap = { width, height, close: () => this.openBitmaps.delete(bitmap) } as ImageBitmap;
+    this.openBitmaps.add(bitmap);
+    return bitmap;
+  }
+}
