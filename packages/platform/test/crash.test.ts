@@ -1,16 +1,29 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { request } from "node:http";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { fileURLToPath } from "node:url";
 import type { Host, HostOptions } from "@paperlon/platform/host";
-import { expect, it } from "vitest";
-import { startPhone } from "./phone.ts";
+import { afterEach, expect, it } from "vitest";
+import { type Phone, startPhone } from "./phone.ts";
 
 const target = "/files?path=/storage/emulated/0/a.pdf";
 
-/** Starts a host in a process of its own, which `close` kills. */
+const phones: Phone[] = [];
+
+afterEach(async () => {
+  await Promise.all(phones.splice(0).map((phone) => phone.end()));
+});
+
+/** Starts a phone whose host is a process of its own, which `close` kills. */
+async function startPhoneProcess(shell?: string): Promise<Phone> {
+  const phone = await startPhone((options) => startProcess(options, shell));
+  phones.push(phone);
+  return phone;
+}
+
 async function startProcess(options: HostOptions, shell = ""): Promise<Host> {
   const program = fileURLToPath(new URL("host-process.ts", import.meta.url));
   const command = [process.execPath, "--import", "tsx", program, JSON.stringify(options)];
@@ -28,7 +41,7 @@ async function startProcess(options: HostOptions, shell = ""): Promise<Host> {
 
 it("leaves the old or the new file, whole, when the host is killed", async () => {
   const kills = Array.from({ length: 8 }, async (_, index) => {
-    const phone = await startPhone(startProcess);
+    const phone = await startPhoneProcess();
     let [kept, sent] = [Buffer.alloc(0), Buffer.alloc(0)];
     const write = async () => {
       for (let round = 0; ; round++) {
@@ -40,21 +53,24 @@ it("leaves the old or the new file, whole, when the host is killed", async () =>
     };
     await expect(write()).rejects.toThrow();
     const found = readFileSync(join(phone.storage, "a.pdf"));
-    const isWhole = found.equals(kept) || found.equals(sent);
-    await phone.end();
-    return isWhole;
+    return found.equals(kept) || found.equals(sent);
   });
   expect(await Promise.all(kills)).toEqual(kills.map(() => true));
 }, 60_000);
 
 it("keeps the old file and says so when the disk takes no more", async () => {
-  const phone = await startPhone((options) =>
-    startProcess(options, "trap '' XFSZ; ulimit -f 4096;"),
-  );
+  const phone = await startPhoneProcess("trap '' XFSZ; ulimit -f 4096;");
   writeFileSync(join(phone.storage, "a.pdf"), "old");
-  const answer = await phone.ask(target, { method: "PUT", body: Buffer.alloc(50_000_000) });
-  expect(answer.status).toBe(500);
+  const { origin, searchParams } = new URL(phone.host.address);
+  const headers = { cookie: `paperlon=${searchParams.get("key")}` };
+  const upload = request(`${origin}${target}`, { method: "PUT", headers });
+  // A browser reads the answer only when it has sent everything.
+  const sent = once(upload, "finish");
+  const answered = once(upload, "response");
+  upload.end(Buffer.alloc(50_000_000));
+  await sent;
+  const [answer] = await answered;
+  expect(answer.statusCode).toBe(500);
   expect(readdirSync(phone.storage)).toEqual(["a.pdf"]);
   expect(readFileSync(join(phone.storage, "a.pdf"), "utf8")).toBe("old");
-  await phone.end();
 }, 60_000);

@@ -241,3 +241,16 @@ it("removes files and sets their times", async () => {
   expect(await files.stat(`${root}/a.pdf`)).toBeUndefined();
   await expect(files.remove(`${root}/a.pdf`)).rejects.toMatchObject({ code: "missing" });
 });
+
+it.skipIf(process.getuid?.() === 0)("respects what the user may not read or change", async () => {
+  chmodSync(put("closed/a.pdf", "old"), 0o444);
+  chmodSync(put("secret.pdf"), 0);
+  const denied = { code: "denied" };
+  await expect(files.write(`${root}/closed/a.pdf`, bytes("new"))).rejects.toMatchObject(denied);
+  await expect(files.read(`${root}/secret.pdf`)).rejects.toMatchObject(denied);
+  chmodSync(join(phone.storage, "closed"), 0);
+  const unreadable: string[] = [];
+  const found = await walk([], { onUnreadable: (folder: string) => unreadable.push(folder) });
+  expect([found.length, unreadable]).toEqual([1, [`${root}/closed`]]);
+  chmodSync(join(phone.storage, "closed"), 0o700);
+});

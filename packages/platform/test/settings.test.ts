@@ -66,6 +66,15 @@ it("ends with the same values in every tab, whoever changes them", async () => {
   }
 });
 
+it("keeps a value that is set while the host is asked for all", async () => {
+  const { settings } = await openTab();
+  const reading = settings.load();
+  const written = settings.set("language", "de");
+  await reading;
+  expect(settings.get("language")).toBe("de");
+  await written;
+});
+
 it.each(['{"fileSave": ["/sto', "", "[]", "null"])(
   "sets the damaged store %j aside and keeps the others",
   async (text) => {

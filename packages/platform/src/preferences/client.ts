@@ -69,8 +69,9 @@ let otherTabs: BroadcastChannel | undefined;
 function load(): Promise<void> {
   if (!otherTabs) {
     otherTabs = new BroadcastChannel("paperlon-settings");
-    // Only the host knows the order of changes made in several tabs at once.
-    otherTabs.onmessage = () => load().catch(console.error);
+    // Only the host knows the order of changes made in several tabs at once. A tab that misses one
+    // for want of an answer learns of it with the next.
+    otherTabs.onmessage = () => load().catch(() => undefined);
   }
   return queue.run(async () => {
     const kept: Settings = await (await request("GET", "/settings")).json();
