@@ -3,7 +3,7 @@ import { F } from "./flavor.ts";
 /** Says what is wrong where the application can't be shown. It needs nothing that could fail too. */
 export function showFailurePage(error: unknown): void {
   const title = document.createElement("h1");
-  title.textContent = `${F.title} could not start`;
+  title.textContent = `${F.title} ran into a problem`;
   const reason = document.createElement("p");
   reason.textContent = error instanceof Error ? error.message : String(error);
   const again = document.createElement("button");

@@ -1,0 +1,64 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  application = await startApplication();
+  page = await application.open();
+}, 60_000);
+afterAll(() => application.close());
+
+const sheet = () => page.getByRole("dialog");
+const recent = () => page.getByRole("button", { name: "Recent" });
+
+beforeEach(async () => {
+  await recent().focus();
+  await page.evaluate(() => {
+    const style = { height: 300 };
+    void stage.appRouter.show(() =>
+      stage.createElement(stage.BottomSheet, {
+        label: "Sheet",
+        children: stage.createElement("div", { style }),
+      }),
+    );
+  });
+  await sheet().waitFor();
+  // It takes keys once it has the focus, and can be dragged once it stands still.
+  await page.waitForFunction(
+    () => document.activeElement?.closest("[role=dialog]") && !document.getAnimations().length,
+  );
+});
+
+const closings: [string, () => Promise<void>][] = [
+  ["Escape", () => page.keyboard.press("Escape")],
+  ["a tap outside", () => page.mouse.click(180, 100)],
+  ["dragging it far down", () => drag(200)],
+];
+
+test.each(closings)("%s closes a sheet and gives the focus back", async (_, close) => {
+  await close();
+  await sheet().waitFor({ state: "detached" });
+  await expect.poll(() => recent().evaluate((tab) => tab === document.activeElement)).toBe(true);
+});
+
+test("a sheet that is dragged a little goes back to its place", async () => {
+  const before = await sheet().boundingBox();
+  await drag(40);
+  await expect.poll(() => sheet().boundingBox()).toEqual(before);
+  await page.goBack();
+  await sheet().waitFor({ state: "detached" });
+});
+
+async function drag(distance: number): Promise<void> {
+  const { x, y, width } = (await sheet().boundingBox())!;
+  const [middle, handle] = [x + width / 2, y + 12];
+  await page.mouse.move(middle, handle);
+  await page.mouse.down();
+  await page.mouse.move(middle, handle + distance, { steps: 5 });
+  // Standing still, it isn't flung.
+  await page.waitForTimeout(150);
+  await page.mouse.up();
+}
