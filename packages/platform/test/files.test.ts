@@ -13,6 +13,7 @@ import {
 import { request } from "node:http";
 import { join } from "node:path";
 import { type FileInfo, files } from "@paperlon/platform";
+import { startHost } from "@paperlon/platform/host";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { openPage, type Phone, startPhone } from "./phone.ts";
 
@@ -230,6 +231,18 @@ describe("renaming", () => {
     expect(await read(`${root}/new.pdf`)).toBe(renamed[0]);
     expect(await walk()).toHaveLength(20);
   });
+});
+
+it("keeps its settings closed where they lie in the served folder", async () => {
+  const home = await startPhone((options) =>
+    startHost({ ...options, settings: join(options.storage, "data") }),
+  );
+  openPage(home);
+  await files.write("/data/user/0/paperlon/files/a.pdf", bytes("own"));
+  expect(await read("/data/user/0/paperlon/files/a.pdf")).toBe("own");
+  expect(await walk()).toEqual([]);
+  await expect(files.read(`${root}/data/secret`)).rejects.toMatchObject({ code: "denied" });
+  await home.end();
 });
 
 it("removes files and sets their times", async () => {
