@@ -26,7 +26,7 @@ function merge(files: readonly Uint8Array[]): Uint8Array {
   const target = new PdfDocument();
   for (const inputBytes of files) {
     const source = new PdfDocument({ inputBytes });
-    for (const page of source.pages) page.copyTo(target);
+    for (const page of source.pages) page.copyTo(target, { drawAnnotations: true });
     source.dispose();
   }
   return target.saveSync();

@@ -19,6 +19,7 @@ export { PdfPath } from "./graphics/pdf-path.ts";
 export { type PdfDashStyle, PdfPen } from "./graphics/pdf-pen.ts";
 export { PdfTemplate } from "./graphics/pdf-template.ts";
 export type { PdfBlendMode } from "./graphics/pdf-transparency.ts";
+export type { PdfPageCopyOptions } from "./pages/page-copy.ts";
 export type { PdfPage } from "./pages/pdf-page.ts";
 export type { PdfPageCollection } from "./pages/pdf-page-collection.ts";
 export type { PdfPageLayer } from "./pages/pdf-page-layer.ts";

@@ -43,19 +43,32 @@ export class RenderedFile {
     ]);
   }
 
-  /** The page without its annotations, at `scale` pixels a point. */
-  render(index: number, scale = 1): Picture {
+  /** The page at `scale` pixels a point, with its annotations and form fields if asked for. */
+  render(index: number, scale = 1, withAnnotations = false): Picture {
     return this.#withPage(index, (page) => {
       const width = Math.max(1, Math.round(renderer.FPDF_GetPageWidthF(page) * scale));
       const height = Math.max(1, Math.round(renderer.FPDF_GetPageHeightF(page) * scale));
-      const bitmap = renderer.FPDFBitmap_Create(width, height, 0);
+      const bitmap = renderer.FPDFBitmap_Create(width, height, 1);
       renderer.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, 0xffffffff);
-      renderer.FPDF_RenderPageBitmap(bitmap, page, 0, 0, width, height, 0, 0);
+      const flags = withAnnotations ? 1 : 0;
+      renderer.FPDF_RenderPageBitmap(bitmap, page, 0, 0, width, height, 0, flags);
+      if (withAnnotations) this.#drawFields(page, bitmap, width, height);
       const start = renderer.FPDFBitmap_GetBuffer(bitmap);
       const pixels = memory().slice(start, start + width * height * 4);
       renderer.FPDFBitmap_Destroy(bitmap);
       return { width, height, pixels };
     });
+  }
+
+  #drawFields(page: number, bitmap: number, width: number, height: number): void {
+    const information = renderer.PDFiumExt_OpenFormFillInfo();
+    const form = renderer.PDFiumExt_InitFormFillEnvironment(this.#document, information);
+    renderer.FPDF_SetFormFieldHighlightAlpha(form, 0);
+    renderer.FORM_OnAfterLoadPage(page, form);
+    renderer.FPDF_FFLDraw(form, bitmap, page, 0, 0, width, height, 0, 0);
+    renderer.FORM_OnBeforeClosePage(page, form);
+    renderer.PDFiumExt_ExitFormFillEnvironment(form);
+    renderer.PDFiumExt_CloseFormFillInfo(information);
   }
 
   text(index: number): string {

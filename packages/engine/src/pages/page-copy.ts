@@ -1,7 +1,9 @@
+import { createAnnotationOverlay } from "../annotations/annotation-overlay.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import type { PdfRectangle } from "../geometry.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import {
+  dereference,
   type IPdfPrimitive,
   PdfArray,
   PdfDictionary,
@@ -9,7 +11,9 @@ import {
   PdfReferenceHolder,
   PdfStream,
 } from "../primitives/index.ts";
+import { enclosingOperators } from "./content-balance.ts";
 import type { PdfPage } from "./pdf-page.ts";
+import { operators } from "./pdf-page-layer-collection.ts";
 import { copyGroupVisibility } from "./pdf-page-layer-group.ts";
 import { type PdfPageRotateAngle, PdfPageSettings, toDegrees } from "./pdf-page-settings.ts";
 
@@ -38,23 +42,41 @@ function uprightMatrix(box: PdfRectangle, rotation: PdfPageRotateAngle): number[
   }[rotation];
 }
 
+export interface PdfPageCopyOptions {
+  /** Makes annotations and form fields a part of the copy's content; otherwise they are left out. */
+  readonly drawAnnotations?: boolean;
+}
+
 /**
- * Appends a page to a document that looks like `source`, apart from its annotations, and has the same box, so that
- * positions on the one hold on the other. What the pages of a document share, their copies share too.
+ * Appends a page to a document that looks like `source` and has the same box, so that positions on the one hold on the
+ * other. What the pages of a document share, their copies share too.
  */
-export function copyPage(source: PdfPage, target: PdfDocument): PdfPage {
+export function copyPage(
+  source: PdfPage,
+  target: PdfDocument,
+  { drawAnnotations = false }: PdfPageCopyOptions = {},
+): PdfPage {
   const { displayedBox: box, document, dictionary } = source.helper;
   const copy = (value: IPdfPrimitive) =>
     document === target ? value : value.cloneObject(target.helper.crossTable);
 
   const settings = new PdfPageSettings(box.size, box.width > box.height ? "landscape" : "portrait");
   const page = target.pages.add(settings);
-  const contents = finishedContent(source).map((stream) => copy(new PdfReferenceHolder(stream)));
+  const streams = finishedContent(source);
+  const contents = streams.map((stream) => copy(new PdfReferenceHolder(stream)));
+  const resources = resourcesOf(source);
+  page.element.addItems("Resources", resources ? copy(resources) : new PdfDictionary());
+  const overlay = drawAnnotations && createAnnotationOverlay(source);
+  if (overlay) {
+    const form = dereference(copy(new PdfReferenceHolder(overlay)))!;
+    const name = page.helper.resources.nameOf({ element: form });
+    const [before, after] = enclosingOperators(streams);
+    contents.unshift(operators(before));
+    contents.push(operators(`${after}${name} Do`));
+  }
   if (contents.length > 0) {
     page.element.addItems("Contents", contents.length === 1 ? contents[0] : new PdfArray(contents));
   }
-  const resources = resourcesOf(source);
-  page.element.addItems("Resources", resources ? copy(resources) : new PdfDictionary());
   // How the page's colours mix, and the length of its units.
   for (const key of ["Group", "UserUnit"]) {
     const value = dictionary.get(key);

@@ -67,12 +67,13 @@ export class PdfPageLayerCollection implements Iterable<PdfPageLayer> {
     const present = contentStreams.map((stream) => new PdfReferenceHolder(stream));
     return dictionary.addItems(
       "Contents",
-      new PdfArray(present.length > 0 ? [operator("q"), ...present, operator("Q")] : []),
+      new PdfArray(present.length > 0 ? [operators("q"), ...present, operators("Q")] : []),
     );
   }
 }
 
-function operator(text: string): PdfReferenceHolder {
+/** A content stream of a few operators, too short to be worth coding. */
+export function operators(text: string): PdfReferenceHolder {
   const stream = new PdfStream();
   stream.write(text);
   stream.compress = false;

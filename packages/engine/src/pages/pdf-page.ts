@@ -3,7 +3,7 @@ import type { PdfSize } from "../geometry.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import type { PdfTemplate } from "../graphics/pdf-template.ts";
 import { type IPdfWrapper, PdfDictionary } from "../primitives/index.ts";
-import { copyPage, createPageTemplate } from "./page-copy.ts";
+import { copyPage, createPageTemplate, type PdfPageCopyOptions } from "./page-copy.ts";
 import { PdfPageHelper } from "./pdf-page-helper.ts";
 import type { PdfPageLayer } from "./pdf-page-layer.ts";
 import { PdfPageLayerCollection } from "./pdf-page-layer-collection.ts";
@@ -62,8 +62,8 @@ export class PdfPage implements IPdfWrapper {
     return createPageTemplate(this);
   }
 
-  /** Appends a page to a document that looks like this one, apart from its annotations. */
-  copyTo(document: PdfDocument): PdfPage {
-    return copyPage(this, document);
+  /** Appends a page to a document that looks like this one, with its annotations drawn on it only if asked for. */
+  copyTo(document: PdfDocument, options?: PdfPageCopyOptions): PdfPage {
+    return copyPage(this, document, options);
   }
 }

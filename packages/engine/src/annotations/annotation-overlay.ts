@@ -1,0 +1,141 @@
+import { PdfTransformationMatrix } from "../graphics/pdf-transformation-matrix.ts";
+import type { PdfPage } from "../pages/pdf-page.ts";
+import { toDegrees } from "../pages/pdf-page-settings.ts";
+import {
+  dereference,
+  type IPdfPrimitive,
+  PdfArray,
+  PdfDictionary,
+  PdfReferenceHolder,
+  PdfStream,
+  StreamFacts,
+} from "../primitives/index.ts";
+import { type Appearance, readRectangle } from "./annotation-entries.ts";
+import { createFieldAppearance } from "./field-appearance.ts";
+import { createMarkupAppearance } from "./markup-appearance.ts";
+
+/** Bits of an annotation's /F. */
+const hidden = 2;
+const noRotate = 16;
+const noView = 32;
+
+/** What a page's annotations and form fields look like, as one form in the page's own coordinates. */
+export function createAnnotationOverlay(page: PdfPage): PdfStream | undefined {
+  const { dictionary, displayedBox, document } = page.helper;
+  const annotations = new Set(dictionary.getArray("Annots")?.elements.map(dereference));
+  const forms = new PdfDictionary();
+  const groups = new PdfDictionary();
+  const drawings: string[] = [];
+  const interactiveForm = document?.helper.catalog.getDictionary("AcroForm");
+  for (const annotation of [...annotations].filter(isVisible).sort(fieldsLast)) {
+    const appearance = getAppearance(annotation, interactiveForm);
+    const turn = annotation.getInt("F") & noRotate ? toDegrees(page.rotation) : 0;
+    const matrix = appearance && getPlace(appearance, turn);
+    if (!matrix) continue;
+    const { form } = appearance;
+    const isIsolated = form.getDictionary("Group")?.getBoolean("I");
+    const name = `A${forms.count}`;
+    forms.addItems(name, new PdfReferenceHolder(isIsolated ? unisolatedForms.of(form) : form));
+    const drawing = `q ${matrix.getString()}cm /${name} Do Q`;
+    const group = annotation.getDictionary("OC") && annotation.get("OC");
+    if (group) groups.addItems(name, group);
+    drawings.push(group ? `/OC /${name} BDC ${drawing} EMC` : drawing);
+  }
+  if (drawings.length === 0) return undefined;
+
+  const resources = new PdfDictionary();
+  resources.addItems("XObject", forms);
+  if (groups.count > 0) resources.addItems("Properties", groups);
+  const overlay = new PdfStream();
+  overlay.setName("Type", "XObject");
+  overlay.setName("Subtype", "Form");
+  overlay.addItems("BBox", PdfArray.fromRectangle(displayedBox));
+  overlay.addItems("Resources", resources);
+  overlay.write(drawings.join("\n"));
+  return overlay;
+}
+
+function isVisible(annotation: IPdfPrimitive | undefined): annotation is PdfDictionary {
+  return (
+    annotation instanceof PdfDictionary &&
+    annotation.getName("Subtype") !== "Popup" &&
+    (annotation.getInt("F") & (hidden | noView)) === 0
+  );
+}
+
+const isField = (annotation: PdfDictionary) => annotation.getName("Subtype") === "Widget";
+
+/** The order in which viewers paint. */
+function fieldsLast(a: PdfDictionary, b: PdfDictionary): number {
+  return Number(isField(a)) - Number(isField(b));
+}
+
+function getAppearance(
+  annotation: PdfDictionary,
+  interactiveForm: PdfDictionary | undefined,
+): Appearance | undefined {
+  const bounds = readRectangle(annotation, "Rect");
+  if (!bounds) return undefined;
+  const present = getNormalForm(annotation);
+  const form = isField(annotation)
+    ? (createFieldAppearance(annotation, bounds, interactiveForm, present) ?? present)
+    : present;
+  return form ? { form, bounds } : createMarkupAppearance(annotation, bounds);
+}
+
+function getNormalForm(annotation: PdfDictionary): PdfStream | undefined {
+  const normal = annotation.getDictionary("AP")?.getDictionary("N");
+  const form =
+    normal instanceof PdfStream ? normal : normal?.resolve(annotation.getName("AS") ?? "Off");
+  return form instanceof PdfStream && readRectangle(form, "BBox") ? form : undefined;
+}
+
+/**
+ * Viewers let an appearance mix with the page even where it is a group that asks to be isolated. A form in a page's
+ * content would be isolated, and the colour of a highlight would hide its text.
+ */
+const unisolatedForms = new StreamFacts((form) => {
+  const copy = PdfStream.fromSource(form, form.dataStream);
+  copy.compress = form.compress;
+  copy.addItems("Group", new PdfDictionary(form.getDictionary("Group"))).remove("I");
+  return copy;
+});
+
+/**
+ * Fits the box that an appearance fills, as its own matrix turns it, into its bounds. A page that is turned by an angle
+ * may leave it upright: then it stands on the corner that was its top left.
+ */
+function getPlace(
+  { form, bounds }: Appearance,
+  angle: number,
+): PdfTransformationMatrix | undefined {
+  const box = readRectangle(form, "BBox");
+  if (!box) return undefined;
+  const own = form.getArray("Matrix")?.toNumbers() ?? [];
+  const [a, b, c, d, e, f] = own.length === 6 ? own : [1, 0, 0, 1, 0, 0];
+  const width = Math.abs(a * box.width) + Math.abs(c * box.height);
+  const height = Math.abs(b * box.width) + Math.abs(d * box.height);
+  const left = Math.min(a * box.x, a * box.right) + Math.min(c * box.y, c * box.bottom) + e;
+  const bottom = Math.min(b * box.x, b * box.right) + Math.min(d * box.y, d * box.bottom) + f;
+
+  const matrix = new PdfTransformationMatrix();
+  const [scaleX, scaleY] = [bounds.width / width, bounds.height / height];
+  matrix.scale(scaleX, scaleY);
+  matrix.translate(bounds.x - left * scaleX, bounds.y - bottom * scaleY);
+  if (angle !== 0) turnAround(matrix, bounds.x, bounds.bottom, angle);
+  return matrix.elements.every((element) => Math.abs(element) < maxElement) ? matrix : undefined;
+}
+
+/** Above this a number has no plain decimal form; an empty box leads to infinite ones. */
+const maxElement = 1e9;
+
+/** Adds a turn to the left that leaves a point where it is. */
+function turnAround(matrix: PdfTransformationMatrix, x: number, y: number, angle: number): void {
+  const toOrigin = new PdfTransformationMatrix();
+  toOrigin.translate(-x, -y);
+  const turn = new PdfTransformationMatrix();
+  turn.rotate(angle);
+  turn.translate(x, y);
+  matrix.multiply(toOrigin);
+  matrix.multiply(turn);
+}

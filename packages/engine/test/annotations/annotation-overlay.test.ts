@@ -1,0 +1,178 @@
+import { expect, test } from "vitest";
+import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { buildFile, stream } from "../build-file.ts";
+import { findFaults } from "../qpdf.ts";
+import { difference, RenderedFile } from "../renderer.ts";
+
+// Forms that look different in every corner.
+const corners = "1 0 0 rg 0 0 20 10 re f 0 0 1 rg 15 5 5 5 re f";
+const mixing = "/M gs 1 1 0 rg 0 0 20 10 re f";
+const form = (entries: string, content: string) =>
+  stream(`/Type/XObject/Subtype/Form/BBox[0 0 20 10]${entries}`, content);
+const mixingResources = "/Resources<</ExtGState<</M<</BM/Multiply/ca .8>>>>>>";
+
+const fixed = [
+  "<</Type/Catalog/Pages 2 0 R/OCProperties<</OCGs[10 0 R 11 0 R]/D<</OFF[10 0 R]>>>>" +
+    "/AcroForm<</Fields[13 0 R]/DR<</Font<</Helv 12 0 R>>>>/DA(/Helv 0 Tf 0 0 1 rg)>>>>",
+  "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 120]>>",
+  "",
+  "",
+  form("", corners),
+  form("/Matrix[0 2 -2 0 7 9]", corners),
+  form(`${mixingResources}/Group<</S/Transparency/I true>>`, mixing),
+  form("", "BT /Helv 10 Tf 2 2 Td (old) Tj ET"),
+  form("", ""),
+  "<</Type/OCG/Name(Hidden)>>",
+  "<</Type/OCG/Name(Shown)>>",
+  "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
+];
+
+const background = "0.4 0.6 1 rg 0 0 90 120 re f";
+
+interface Case {
+  annotation: string;
+  page?: string;
+  content?: string;
+  /** How the form's dictionary differs. */
+  form?: string;
+}
+
+function makeFile({ annotation, page = "", content = background, form = "" }: Case): Uint8Array {
+  const objects = [...fixed, annotation];
+  objects[0] = objects[0].replace("/Fields", `${form}/Fields`);
+  objects[2] = `<</Type/Page/Parent 2 0 R/Contents 4 0 R/Annots[13 0 R]${page}>>`;
+  objects[3] = stream("", content);
+  return buildFile(objects);
+}
+
+function copy(file: Uint8Array, drawAnnotations = true): Uint8Array {
+  const target = new PdfDocument();
+  for (const page of new PdfDocument({ inputBytes: file }).pages) {
+    page.copyTo(target, { drawAnnotations });
+  }
+  return target.saveSync();
+}
+
+const place = "/Rect[60 30 140 70]";
+const stamp = (entries: string) => `<</Type/Annot/Subtype/Stamp${place}${entries}>>`;
+const markup = (kind: string, entries = "") =>
+  `<</Type/Annot/Subtype/${kind}${place}/QuadPoints[60 70 140 70 60 55 140 55 60 45 100 45 60 30 100 30]${entries}>>`;
+const field = (entries: string) => `<</Type/Annot/Subtype/Widget/T(field)${place}${entries}>>`;
+
+const seen: Record<string, Case> = {
+  "a stamp": { annotation: stamp("/AP<</N 5 0 R>>") },
+  "a stamp with a matrix": { annotation: stamp("/AP<</N 6 0 R>>") },
+  "a stamp on a turned page": { annotation: stamp("/AP<</N 5 0 R>>"), page: "/Rotate 90" },
+  "a stamp that stays upright at 90 degrees": {
+    annotation: stamp("/F 16/AP<</N 5 0 R>>"),
+    page: "/Rotate 90",
+  },
+  "a stamp that stays upright at 180 degrees": {
+    annotation: stamp("/F 16/AP<</N 5 0 R>>"),
+    page: "/Rotate 180",
+  },
+  "a stamp that stays upright at 270 degrees": {
+    annotation: stamp("/F 16/AP<</N 6 0 R>>"),
+    page: "/Rotate 270/MediaBox[20 10 190 110]",
+  },
+  "a stamp over content that leaves states open": {
+    annotation: stamp("/AP<</N 5 0 R>>"),
+    content: `${background} q .5 0 0 .5 9 9 cm q 2 0 0 1 0 0 cm`,
+  },
+  "a stamp over content that closes states too often": {
+    annotation: stamp("/AP<</N 5 0 R>>"),
+    content: `(q) Tj Q ${background} Q .5 0 0 .5 9 9 cm`,
+  },
+  "a stamp over an inline image with operators in its data": {
+    annotation: stamp("/AP<</N 5 0 R>>"),
+    content: "q 50 0 0 50 0 0 cm BI/W 2/H 2/CS/G/BPC 8 ID q q  EI Q",
+  },
+  "a highlight in a group of its own": { annotation: markup("Highlight", "/AP<</N 7 0 R>>") },
+  "a highlight without an appearance": { annotation: markup("Highlight", "/C[1 .8 0]/CA .7") },
+  "an underline without an appearance": { annotation: markup("Underline", "/C[1 0 0]") },
+  "struck out text without an appearance": { annotation: markup("StrikeOut", "/C[.6]") },
+  "a squiggly line without an appearance": { annotation: markup("Squiggly", "/C[.2]/CA .5") },
+  "a note without an appearance": {
+    annotation: "<</Type/Annot/Subtype/Text/Rect[60 30 80 50]/Contents(Read me)>>",
+  },
+  "a ticked box": { annotation: field("/FT/Btn/V/Yes/AS/Yes/AP<</N<</Yes 5 0 R/Off 9 0 R>>>>") },
+  "a text field without an appearance": {
+    annotation: field("/FT/Tx/V(Jane Doe)/MK<</BC[1 0 0]/BG[1]>>"),
+  },
+  "a text field whose appearance is out of date": {
+    annotation: field("/FT/Tx/V(Jane Doe)/Q 2/DA(/Helv 12 Tf 1 0 0 rg)/AP<</N 8 0 R>>"),
+    form: "/NeedAppearances true",
+  },
+  "a text field of several lines": {
+    annotation: field("/FT/Tx/Ff 4096/V(One line\rand another one that wraps)/DA(/Helv 9 Tf)"),
+  },
+  "a text field on its side": {
+    annotation: field("/FT/Tx/V(Jane Doe)/DA(/Helv 9 Tf)/MK<</R 90/BC[0]>>"),
+  },
+  "a list with a chosen option": {
+    annotation: field("/FT/Ch/Opt[[(a) (Apple)] (Banana)]/V(a)/DA(/Helv 12 Tf 0 g)"),
+  },
+};
+
+test.each(Object.entries(seen))("%s is painted like the source", (_, example) => {
+  const file = makeFile(example);
+  const copied = copy(file);
+  const source = new RenderedFile(file);
+  const expected = source.render(0, 2, true);
+  expect(difference(source.render(0, 2), expected)).toBeGreaterThan(0);
+  expect(difference(expected, new RenderedFile(copied).render(0, 2))).toBe(0);
+  expect(findFaults(copied)).toBe("");
+});
+
+const unseen: Record<string, string> = {
+  "a hidden stamp": stamp("/F 2/AP<</N 5 0 R>>"),
+  "a stamp that is only printed": stamp("/F 36/AP<</N 5 0 R>>"),
+  "a stamp on a hidden layer": stamp("/OC 10 0 R/AP<</N 5 0 R>>"),
+  "a popup": `<</Type/Annot/Subtype/Popup/Open true${place}/AP<</N 5 0 R>>>>`,
+  "a link's border": `<</Type/Annot/Subtype/Link${place}/Border[0 0 3]>>`,
+  "a box that is not ticked": field("/FT/Btn/AS/Off/AP<</N<</Yes 5 0 R>>>>"),
+  "an appearance without a box to fit": stamp("/AP<</N 4 0 R>>"),
+};
+
+test.each(Object.entries(unseen))("%s leaves no trace", (_, annotation) => {
+  const file = makeFile({ annotation });
+  const copied = new RenderedFile(copy(file)).render(0);
+  expect(difference(new RenderedFile(file).render(0), copied)).toBe(0);
+});
+
+function render(example: Case, drawAnnotations = true) {
+  return new RenderedFile(copy(makeFile(example), drawAnnotations)).render(0, 2);
+}
+
+test("annotations are drawn on request alone, and on layers that are shown", () => {
+  const plain = render({ annotation: stamp("/AP<</N 5 0 R>>") }, false);
+  const drawn = render({ annotation: stamp("/AP<</N 5 0 R>>") });
+  expect(difference(plain, render({ annotation: "null" }))).toBe(0);
+  expect(difference(plain, drawn)).toBeGreaterThan(0);
+  expect(difference(drawn, render({ annotation: stamp("/OC 11 0 R/AP<</N 5 0 R>>") }))).toBe(0);
+});
+
+test("a field in letters that no font at hand has keeps its appearance", () => {
+  const value = "/V<FEFF004E00670075007900651EC5006E>/AP<</N 8 0 R>>";
+  const outdated = { annotation: field(`/FT/Tx${value}`), form: "/NeedAppearances true" };
+  const kept = render({ annotation: field("/FT/Tx/AP<</N 8 0 R>>") });
+  expect(difference(kept, render({ annotation: "null" }))).toBeGreaterThan(0);
+  expect(difference(kept, render(outdated))).toBe(0);
+});
+
+test("an appearance that many pages show is copied once", () => {
+  const count = 300;
+  const noise = Array.from({ length: 30_000 }, (_, i) => String.fromCharCode((i * i * 7) & 0xff));
+  const kids = Array.from({ length: count }, (_, index) => 4 + 2 * index);
+  const group = "/Group<</S/Transparency/I true>>/Filter/FlateDecode";
+  const file = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    `<</Type/Pages/Count ${count}/MediaBox[0 0 200 120]/Kids[${kids.map((n) => `${n} 0 R`).join(" ")}]>>`,
+    form(group, noise.join("")),
+    ...kids.flatMap((number) => [
+      `<</Type/Page/Parent 2 0 R/Annots[${number + 1} 0 R]>>`,
+      stamp("/AP<</N 3 0 R>>"),
+    ]),
+  ]);
+  expect(copy(file).length).toBeLessThan(file.length + 500 * count);
+});
