@@ -41,11 +41,18 @@ function ViewerArea({ state, canShowPageLoadingIndicator, pageBuilder }: ViewerA
   useLayoutEffect(() => {
     if (typeof content === "object") state.place(pages.current!, content);
   }, [state, content]);
+  const isShown = typeof content === "object";
+  useEffect(() => {
+    // Keys work at once, unless something else is waiting for them.
+    if (isShown && document.activeElement === document.body) {
+      area.current!.focus({ preventScroll: true });
+    }
+  }, [isShown]);
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages.
     <div ref={area} className={styles.viewer} tabIndex={0}>
       {content === "loading" && <div className={styles.progress} role="progressbar" />}
-      {typeof content === "object" && (
+      {isShown && (
         <div ref={pages} className={styles.pages}>
           {content.views.map((view) => (
             <PdfPageView

@@ -21,7 +21,9 @@ export function followHands(element: HTMLElement, motion: ViewMotion): () => voi
   element.addEventListener(
     "pointerdown",
     (event) => {
-      if (event.button === 0) motion.pointerDown(read(event));
+      if (event.button !== 0) return;
+      element.focus({ preventScroll: true });
+      motion.pointerDown(read(event));
     },
     { signal },
   );

@@ -28,37 +28,38 @@ export class ViewerPage {
     this.#root.render(null);
   }
 
-  /**
-   * Compares a picture of the screen with what the renderer makes of a file's first page at a
-   * size; the page's top left corner lies at `x` and `y`. Returns the mean difference of a channel.
-   */
-  async compare(screenshot: string, file: string, paper: PageOnScreen): Promise<number> {
+  /** How much a picture of the screen differs from the renderer's of a first page, 255 at most. */
+  async compare(screenshot: string, paper: PageOnScreen): Promise<number> {
     const platform = PdfViewerPlatform.instance;
     const documentID = crypto.randomUUID();
-    const { width, height, x, y } = paper;
+    const { file, width, height, x, y } = paper;
     await platform.initializePdfRenderer({ documentBytes: await files.read(file), documentID });
     const expected = await platform.getPage({ index: 1, width, height, documentID });
     await platform.closeDocument(documentID);
     const shown = await createImageBitmap(await (await fetch(screenshot)).blob());
     const area = {
-      width: Math.min(width + Math.min(x, 0), shown.width - Math.max(x, 0)),
-      height: Math.min(height + Math.min(y, 0), shown.height - Math.max(y, 0)),
+      width: Math.min(width, shown.width - x),
+      height: Math.min(height, shown.height - y),
     };
-    const a = readPixels(shown, { x: Math.max(x, 0), y: Math.max(y, 0), ...area });
-    const b = readPixels(expected, { x: Math.max(-x, 0), y: Math.max(-y, 0), ...area });
+    const a = readPixels(shown, { x, y, ...area });
+    const b = readPixels(expected, { x: 0, y: 0, ...area });
     return a.reduce((sum, value, index) => sum + Math.abs(value - b[index]), 0) / a.length;
   }
 }
 
-/** Where a page lies on the screen, in device pixels. */
-interface PageOnScreen {
+interface Area {
   readonly x: number;
   readonly y: number;
   readonly width: number;
   readonly height: number;
 }
 
-function readPixels(image: ImageBitmap, { x, y, width, height }: PageOnScreen): Uint8ClampedArray {
+/** Where a file's first page lies on the screen, in device pixels. */
+interface PageOnScreen extends Area {
+  readonly file: string;
+}
+
+function readPixels(image: ImageBitmap, { x, y, width, height }: Area): Uint8ClampedArray {
   const context = new OffscreenCanvas(image.width, image.height).getContext("2d")!;
   context.drawImage(image, 0, 0);
   return context.getImageData(x, y, width, height).data;

@@ -12,7 +12,7 @@ export async function servePage(storage: string): Promise<Host> {
   const application = join(folder, "page");
   const root = fileURLToPath(new URL(".", import.meta.url));
   const output = { outDir: application, emptyOutDir: true, target: "es2023" };
-  await build({ root, configFile: false, logLevel: "warn", build: output });
+  await build({ root, configFile: false, logLevel: "error", build: output });
   const host = await startHost({
     storage,
     application,

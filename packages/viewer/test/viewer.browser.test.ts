@@ -1,0 +1,156 @@
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { PdfDocument, PdfRectangle, PdfStandardFont } from "@paperlon/engine";
+import type { Host } from "@paperlon/platform/host";
+import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import type { ViewerPage } from "./page/main.tsx";
+import { servePage } from "./page/serve.ts";
+
+declare const page: ViewerPage;
+
+const storage = "/storage/emulated/0/";
+const width = 360;
+const height = 800;
+
+let folder: string;
+let host: Host;
+let browser: Browser;
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), "paperlon-storage-"));
+  await writeFile(join(folder, "text.pdf"), makeFile(30));
+  await writeFile(join(folder, "locked.pdf"), makeFile(2, "secret"));
+  host = await servePage(folder);
+  browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM });
+}, 60_000);
+
+afterAll(async () => {
+  await browser?.close();
+  await host?.close();
+  await rm(folder, { recursive: true });
+});
+
+afterEach(async () => {
+  await Promise.all(browser.contexts().map((context) => context.close()));
+});
+
+/** A4 pages full of text, where a shift of one pixel shows. */
+function makeFile(pageCount: number, password?: string): Uint8Array {
+  const document = new PdfDocument();
+  const font = new PdfStandardFont("helvetica", 14);
+  for (let index = 1; index <= pageCount; index++) {
+    const { graphics } = document.pages.add();
+    for (let y = 0; y < 740; y += 16) {
+      const text = `${y} of page ${index}: sphinx of black quartz, judge my vow. `.repeat(2);
+      graphics.drawString(text, font, { bounds: new PdfRectangle(0, y, 515, 20) });
+    }
+  }
+  if (password) document.security.userPassword = password;
+  return document.saveSync();
+}
+
+async function openPage(options: BrowserContextOptions = {}): Promise<Page> {
+  const context = await browser.newContext({ viewport: { width, height }, ...options });
+  const tab = await context.newPage();
+  await tab.goto(host.address);
+  return tab;
+}
+
+function show(tab: Page, name: string, password?: string): Promise<void> {
+  return tab.evaluate((props) => page.show(props), { file: storage + name, password });
+}
+
+function events(tab: Page): Promise<string[]> {
+  return tab.evaluate(() => page.events);
+}
+
+test.each([
+  { ratio: 1, left: 0.5, x: 1 },
+  { ratio: 2, left: 0, x: 0 },
+])("shows pages as the renderer paints them, at $ratio device pixels", async (screen) => {
+  const { ratio, left, x } = screen;
+  const tab = await openPage({ deviceScaleFactor: ratio, viewport: { width: width + 1, height } });
+  const root = tab.locator("#root");
+  await root.evaluate(
+    (element, style) => element.setAttribute("style", style),
+    [`width: ${width}px; margin-left: ${left}px`].join(),
+  );
+  await show(tab, "text.pdf");
+  await expect.poll(() => events(tab), { timeout: 20_000 }).toEqual(["loaded"]);
+  for (const zoom of [1, 1.5, 3]) {
+    await tab.evaluate((value) => {
+      page.controller.zoomLevel = value;
+    }, zoom);
+    const size = {
+      width: Math.floor(width * zoom * ratio),
+      height: Math.floor((width * zoom * ratio * 842) / 595),
+    };
+    const compare = async () => {
+      const picture = await tab.screenshot({ clip: { x: 0, y: 0, width, height } });
+      const shot = `data:image/png;base64,${picture.toString("base64")}`;
+      const paper = { file: `${storage}text.pdf`, x, y: 0, ...size };
+      return tab.evaluate(([shot, paper]) => page.compare(shot, paper), [shot, paper] as const);
+    };
+    await expect.poll(compare, { timeout: 20_000 }).toBeLessThan(0.5);
+  }
+});
+
+test("follows fingers, the wheel and keys, and leaves the browser's own zoom alone", async () => {
+  const tab = await openPage({ hasTouch: true, isMobile: true, deviceScaleFactor: 1 });
+  const input = await tab.context().newCDPSession(tab);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...points: [number, number][]) =>
+    input.send("Input.dispatchTouchEvent", {
+      type,
+      touchPoints: points.map(([x, y], id) => ({ x, y, id })),
+    });
+  const position = () =>
+    tab.evaluate(() => {
+      const { pageNumber, zoomLevel, scrollOffset } = page.controller;
+      return { page: pageNumber, zoom: zoomLevel, y: Math.round(scrollOffset.y) };
+    });
+  await show(tab, "text.pdf");
+  await expect.poll(() => events(tab), { timeout: 20_000 }).toEqual(["loaded"]);
+
+  await touch("touchStart", [180, 700]);
+  for (let y = 680; y >= 100; y -= 20) await touch("touchMove", [180, y]);
+  await touch("touchEnd");
+  await expect.poll(async () => (await position()).y).toBeGreaterThan(500);
+
+  await touch("touchStart", [130, 400], [230, 400]);
+  for (let step = 0; step <= 50; step += 5) {
+    await touch("touchMove", [130 - step, 400], [230 + step, 400]);
+  }
+  await touch("touchEnd");
+  await expect.poll(position).toMatchObject({ zoom: 2 });
+
+  await tab.keyboard.press("Control+0");
+  await tab.keyboard.press("End");
+  await expect.poll(position).toMatchObject({ page: 30, zoom: 1 });
+  await tab.keyboard.press("Home");
+  await tab.mouse.move(180, 400);
+  await tab.mouse.wheel(0, 600);
+  await expect.poll(position).toEqual({ page: 2, zoom: 1, y: 600 });
+  await tab.keyboard.down("Control");
+  await tab.mouse.wheel(0, -100);
+  await tab.keyboard.up("Control");
+  await expect.poll(async () => (await position()).zoom).toBeGreaterThan(1.2);
+
+  const outside = await tab.evaluate(() => [visualViewport!.scale, scrollX, scrollY]);
+  expect(outside).toEqual([1, 0, 0]);
+  expect(await events(tab)).not.toContain("tap");
+});
+
+test("opens protected files and leaves nothing behind", async () => {
+  const tab = await openPage();
+  await show(tab, "locked.pdf");
+  await expect.poll(() => events(tab), { timeout: 20_000 }).toEqual(["Empty Password Error"]);
+  await show(tab, "locked.pdf", "secret");
+  await expect.poll(async () => (await events(tab)).at(-1)).toBe("loaded");
+  await tab.locator("canvas").first().waitFor();
+  // The renderer stays, the worker that removed the password does not.
+  await expect.poll(() => tab.workers().length).toBe(1);
+  await tab.evaluate(() => page.hide());
+  await expect.poll(() => tab.locator("canvas").count()).toBe(0);
+});
