@@ -8,12 +8,18 @@ export { PdfArgumentError } from "./errors.ts";
 export type { PdfFont, PdfFontStyle, PdfFontStyleOptions } from "./fonts/font.ts";
 export { PdfStandardFont } from "./fonts/standard-font.ts";
 export type { PdfFontFamily } from "./fonts/standard-font-metrics.ts";
-export { PdfStringFormat, type PdfStringFormatOptions } from "./fonts/string-format.ts";
+export {
+  PdfStringFormat,
+  type PdfStringFormatOptions,
+  type PdfTextAlignment,
+  type PdfVerticalAlignment,
+} from "./fonts/string-format.ts";
 export { PdfPoint, PdfRectangle, PdfSize } from "./geometry.ts";
+export type { PdfTextOptions } from "./graphics/draw-string.ts";
 export { PdfBitmap } from "./graphics/images/pdf-bitmap.ts";
 export { PdfBrushes, PdfSolidBrush } from "./graphics/pdf-brush.ts";
 export { PdfColor } from "./graphics/pdf-color.ts";
-export type { PdfGraphics } from "./graphics/pdf-graphics.ts";
+export type { PdfGraphics, PdfShapeTools } from "./graphics/pdf-graphics.ts";
 export type { PdfGraphicsState } from "./graphics/pdf-graphics-state.ts";
 export { PdfPath } from "./graphics/pdf-path.ts";
 export { type PdfDashStyle, PdfPen } from "./graphics/pdf-pen.ts";

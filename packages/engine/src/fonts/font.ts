@@ -30,14 +30,19 @@ export abstract class PdfFont {
     return this.helper.metrics.getHeight();
   }
 
+  /** How far below the top of a line its letters stand, in points. */
+  get baseline(): number {
+    return this.height - Math.abs(this.helper.metrics.getDescent());
+  }
+
   /** @internal The font dictionary that pages refer to. */
   get element(): PdfDictionary {
     return this.helper.fontInternals;
   }
 
-  /** The size of the text, laid out in as many lines as it has. */
-  measureString(text: string, format?: PdfStringFormat): PdfSize {
-    return new PdfStringLayouter().layout(text, this, format).size;
+  /** The size of the text, laid out in as many lines as it has, or as it takes in a column of a given width. */
+  measureString(text: string, format?: PdfStringFormat, width = 0): PdfSize {
+    return new PdfStringLayouter().layout(text, this, format, { width }).size;
   }
 
   /** @internal The width of the text as one line, in points. */

@@ -47,8 +47,7 @@ export function drawString(
   if (layout.isEmpty) return;
   const box = completeBounds(bounds, layout.size, format);
   const space = format?.lineAlignment === "middle" ? box.height - layout.size.height : 0;
-  const descent = Math.abs(font.helper.metrics.getDescent(format));
-  const baseline = box.y + space / 2 + font.height - descent;
+  const baseline = box.y + space / 2 + font.baseline;
   const brush = options.brush ?? new PdfSolidBrush(new PdfColor(0, 0, 0));
   const block = { font, brush, format, layout, box, baseline };
   showText(graphics.helper, block);
