@@ -1,14 +1,6 @@
 // npm start [-- folder]: builds the application and serves it with the folder's documents.
 import { createHash } from "node:crypto";
-import {
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from "node:fs";
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join, resolve } from "node:path";
 import { installPackages, root, run } from "./install.mjs";
 
@@ -25,14 +17,17 @@ buildApplication();
 const { register } = await import("tsx/esm/api");
 register();
 const { startHost } = await import("../packages/platform/src/host.ts");
-const storage = folder || makeStorage();
+const storage = folder || (await makeStorage());
 const { address } = await startHost({ storage, application: `${root}packages/app/dist` });
 console.log(`Paperlon is ready: ${address}`);
 
-/** The folder of documents for those who name none. What it holds at first is put in here. */
-function makeStorage() {
+/** The folder of documents for those who name none, with a few samples to begin with. */
+async function makeStorage() {
   const storage = `${root}storage`;
-  mkdirSync(storage, { recursive: true });
+  if (!existsSync(storage)) {
+    const { makeSamples } = await import("../tools/samples/index.ts");
+    makeSamples(storage);
+  }
   return storage;
 }
 
