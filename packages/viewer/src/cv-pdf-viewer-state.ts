@@ -1,5 +1,5 @@
 import { PdfSize } from "@paperlon/engine";
-import { PageLayout } from "./layout/page-layout.ts";
+import { type ColumnPadding, noPadding, PageLayout } from "./layout/page-layout.ts";
 import { DocumentLoader } from "./loading/document-loader.ts";
 import type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 import { closeDocument, type OpenDocument } from "./loading/open-document.ts";
@@ -18,6 +18,8 @@ export interface CvPdfViewerOptions {
   readonly enableDoubleTapZooming?: boolean | undefined;
   /** 3 unless said otherwise. */
   readonly maxZoomLevel?: number | undefined;
+  /** Room for what lies over the viewer's edges, in CSS pixels at zoom 1. */
+  readonly padding?: ColumnPadding | undefined;
   readonly onDocumentLoaded?: (() => void) | undefined;
   readonly onDocumentLoadFailed?: ((details: PdfDocumentLoadFailedDetails) => void) | undefined;
   readonly onPageChanged?: ((details: PdfPageChangedDetails) => void) | undefined;
@@ -85,6 +87,7 @@ export class CvPdfViewerState {
     this.#scrollable.maxZoomLevel = Math.max(1, options.maxZoomLevel ?? 3);
     this.motion.enableDoubleTapZooming = options.enableDoubleTapZooming ?? true;
     this.#loader.show(options.file, options.password ?? "");
+    if (this.#isLaidOut) this.#layOut();
   }
 
   /** The viewer has another size, in CSS pixels, or another screen. */
@@ -155,7 +158,7 @@ export class CvPdfViewerState {
     const steps = { jumpToPage: 0, nextPage: 1, previousPage: -1 };
     const target = (pagination.pageNumber ?? pageNumber) + steps[pagination.navigation];
     if (!Number.isInteger(target) || target < 1 || target > layout.pageCount) return;
-    this.#scrollable.jumpTo(layout.pageInfo(target).offset);
+    this.#scrollable.jumpTo(layout.startOf(target));
   }
 
   #layOut(): void {
@@ -163,9 +166,14 @@ export class CvPdfViewerState {
     if (!this.#document || width === 0 || height === 0) return;
     const isFirst = !this.#isLaidOut;
     const { layout } = this.#scrollable;
-    const isSame = !isFirst && layout.width === width;
+    const { padding = noPadding } = this.#options!;
+    const isSame =
+      !isFirst &&
+      layout.width === width &&
+      layout.padding.top === padding.top &&
+      layout.padding.bottom === padding.bottom;
     this.#scrollable.setArea(
-      isSame ? layout : new PageLayout(this.#document.pageSizes, width),
+      isSame ? layout : new PageLayout(this.#document.pageSizes, width, padding),
       this.#viewportSize,
     );
     if (isFirst) {

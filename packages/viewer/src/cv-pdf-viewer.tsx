@@ -23,6 +23,7 @@ export function CvPdfViewer(props: CvPdfViewerProps) {
       state={state}
       canShowPageLoadingIndicator={canShowPageLoadingIndicator}
       pageBuilder={pageBuilder}
+      paddingTop={options.padding?.top}
     />
   );
 }
@@ -30,9 +31,11 @@ export function CvPdfViewer(props: CvPdfViewerProps) {
 interface ViewerAreaProps extends Pick<CvPdfViewerProps, "pageBuilder"> {
   readonly state: CvPdfViewerState;
   readonly canShowPageLoadingIndicator: boolean;
+  readonly paddingTop: number | undefined;
 }
 
-function ViewerArea({ state, canShowPageLoadingIndicator, pageBuilder }: ViewerAreaProps) {
+function ViewerArea(props: ViewerAreaProps) {
+  const { state, canShowPageLoadingIndicator, pageBuilder, paddingTop } = props;
   const content = useSyncExternalStore(state.subscribe, state.getContent);
   const area = useRef<HTMLDivElement>(null);
   const pages = useRef<HTMLDivElement>(null);
@@ -51,7 +54,9 @@ function ViewerArea({ state, canShowPageLoadingIndicator, pageBuilder }: ViewerA
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages.
     <div ref={area} className={styles.viewer} tabIndex={0}>
-      {content === "loading" && <div className={styles.progress} role="progressbar" />}
+      {content === "loading" && (
+        <div className={styles.progress} style={{ marginTop: paddingTop }} role="progressbar" />
+      )}
       {isShown && (
         <div ref={pages} className={styles.pages}>
           {content.views.map((view) => (

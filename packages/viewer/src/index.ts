@@ -1,5 +1,6 @@
 export { CvPdfViewer, type CvPdfViewerProps } from "./cv-pdf-viewer.tsx";
 export type { PdfPageChangedDetails } from "./cv-pdf-viewer-state.ts";
+export type { ColumnPadding } from "./layout/page-layout.ts";
 export type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 export type { PageBuilder } from "./pages/pdf-page-view.tsx";
 export { PdfViewerController } from "./pdf-viewer-controller.ts";

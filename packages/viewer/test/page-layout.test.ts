@@ -15,6 +15,12 @@ test("stands every page at the viewport's width below the one before", () => {
   expect(new PageLayout([letter], 400).height).toBeCloseTo(heights[0]);
 });
 
+test("leaves room before the first page and after the last", () => {
+  const layout = new PageLayout([letter, letter], 612, { top: 50, bottom: 60 });
+  expect([layout.startOf(1), layout.pageInfo(1).offset, layout.pageAt(20)]).toEqual([0, 50, 1]);
+  expect([layout.startOf(2), layout.height]).toEqual([846, 50 + 792 + 4 + 792 + 60]);
+});
+
 test("gives pages without a size a usual one", () => {
   const sizes = displayedSizes([0, 100, Number.NaN, 300], [100, 0, 100, 400]);
   expect(sizes).toEqual([letter, letter, letter, new PdfSize(300, 400)]);

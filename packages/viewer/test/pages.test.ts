@@ -11,6 +11,11 @@ import { Phone } from "./phone.ts";
 
 let phone: Phone;
 
+// Node has no canvas: a bitmap stands for itself.
+vi.mock("../src/pages/page-image.ts", () => ({
+  PageImage: { show: async (bitmap: ImageBitmap) => bitmap },
+}));
+
 vi.mock("@paperlon/platform", () => ({
   PdfViewerPlatform: {
     get instance() {

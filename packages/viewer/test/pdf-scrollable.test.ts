@@ -70,6 +70,16 @@ test("keeps its place when the viewport changes", () => {
   expect(scrollable.currentOffset.y).toBeCloseTo(offset + pageSize.height / 2);
 });
 
+test("keeps the room before the first page when the viewport changes", () => {
+  const scrollable = makeScrollable();
+  const padding = { top: 50, bottom: 0 };
+  for (const width of [300, 100]) {
+    const layout = new PageLayout([new PdfSize(100, 400)], width, padding);
+    scrollable.setArea(layout, new PdfSize(width, 150));
+    expect(scrollable.currentOffset.y).toBe(0);
+  }
+});
+
 test("shows a short document in the middle", () => {
   const scrollable = makeScrollable(1);
   expect([scrollable.topMargin, scrollable.maxScrollExtent]).toEqual([52, 0]);

@@ -9,18 +9,29 @@ export interface PdfPageInfo {
   readonly pageSize: PdfSize;
 }
 
+/** Room before the first page and after the last, in layout pixels. */
+export interface ColumnPadding {
+  readonly top: number;
+  readonly bottom: number;
+}
+
+export const noPadding: ColumnPadding = { top: 0, bottom: 0 };
+
 /** All pages one below the other, each as wide as the viewport. */
 export class PageLayout {
   /** The pages' sizes as displayed, in points. */
   readonly pointSizes: readonly PdfSize[];
   readonly width: number;
+  readonly padding: ColumnPadding;
   /** Where each page begins; one more entry says where a further page would. */
   readonly #offsets: Float64Array;
 
-  constructor(pointSizes: readonly PdfSize[], width: number) {
+  constructor(pointSizes: readonly PdfSize[], width: number, padding = noPadding) {
     this.pointSizes = pointSizes;
     this.width = width;
+    this.padding = padding;
     this.#offsets = new Float64Array(pointSizes.length + 1);
+    this.#offsets[0] = padding.top;
     pointSizes.forEach((size, index) => {
       const height = (width * size.height) / size.width;
       this.#offsets[index + 1] = this.#offsets[index] + height + pageSpacing;
@@ -33,7 +44,12 @@ export class PageLayout {
 
   /** How high the whole column is. */
   get height(): number {
-    return Math.max(0, this.#offsets[this.pageCount] - pageSpacing);
+    return Math.max(0, this.#offsets[this.pageCount] - pageSpacing + this.padding.bottom);
+  }
+
+  /** Where to scroll to for a page: the room before the first one belongs to it. */
+  startOf(pageNumber: number): number {
+    return pageNumber === 1 ? 0 : this.#offsets[pageNumber - 1];
   }
 
   pageInfo(pageNumber: number): PdfPageInfo {

@@ -1,30 +1,44 @@
-/** A bitmap and the element that shows it. Whoever owns it closes it. */
+import type { BitmapToShow } from "./page-image.worker.ts";
+
+let worker: Worker | undefined;
+
+/** A bitmap on an element of its own. Whoever owns it closes it. */
 export class PageImage {
+  readonly element: HTMLCanvasElement;
   readonly width: number;
   readonly height: number;
-  readonly #bitmap: ImageBitmap;
-  #canvas: HTMLCanvasElement | undefined;
+  /** Speaks for the image in the worker. */
+  readonly #port: MessagePort;
 
-  constructor(bitmap: ImageBitmap) {
-    this.width = bitmap.width;
-    this.height = bitmap.height;
-    this.#bitmap = bitmap;
+  private constructor(element: HTMLCanvasElement, port: MessagePort) {
+    this.element = element;
+    this.width = element.width;
+    this.height = element.height;
+    this.#port = port;
   }
 
-  /** The bitmap moves into it at the first use, without a copy. */
-  get element(): HTMLCanvasElement {
-    if (!this.#canvas) {
-      this.#canvas = document.createElement("canvas");
-      this.#canvas.width = this.width;
-      this.#canvas.height = this.height;
-      this.#canvas.getContext("bitmaprenderer")!.transferFromImageBitmap(this.#bitmap);
-    }
-    return this.#canvas;
+  /**
+   * Resolves when the element shows the bitmap, so that it can take another's place unseen. The
+   * pixels go to the screen from a worker: large ones would hold up the page for too long.
+   */
+  static async show(bitmap: ImageBitmap): Promise<PageImage> {
+    worker ??= new Worker(new URL("./page-image.worker.ts", import.meta.url), { type: "module" });
+    const element = document.createElement("canvas");
+    element.width = bitmap.width;
+    element.height = bitmap.height;
+    const canvas = element.transferControlToOffscreen();
+    const { port1, port2: port } = new MessageChannel();
+    const image = new PageImage(element, port1);
+    const isShown = new Promise((resolve) => {
+      port1.onmessage = resolve;
+    });
+    const message: BitmapToShow = { canvas, bitmap, port };
+    worker.postMessage(message, [canvas, bitmap, port]);
+    await isShown;
+    return image;
   }
 
   close(): void {
-    this.#bitmap.close();
-    // Otherwise the pixels would live as long as their canvas, until it is collected.
-    if (this.#canvas) this.#canvas.width = this.#canvas.height = 0;
+    this.#port.postMessage("close");
   }
 }

@@ -84,7 +84,9 @@ export class PdfPageViewState {
     const { x, y, width, height } = rect;
     const tileRequest = { pageNumber, scale, x: x / scale, y: y / scale, width, height };
     try {
-      const image = new PageImage(await this.#plugin.getTileImage(tileRequest, request.signal));
+      const image = await PageImage.show(
+        await this.#plugin.getTileImage(tileRequest, request.signal),
+      );
       if (request.signal.aborted) image.close();
       else this.#replace({ tile: { image, rect, scale: grid.scale } });
     } catch {
@@ -108,7 +110,9 @@ export class PdfPageViewState {
     const request = new AbortController();
     this.#pageImageRequest = request;
     try {
-      const page = new PageImage(await this.#plugin.getPage(this.pageNumber, size, request.signal));
+      const page = await PageImage.show(
+        await this.#plugin.getPage(this.pageNumber, size, request.signal),
+      );
       if (request.signal.aborted) {
         page.close();
         return undefined;

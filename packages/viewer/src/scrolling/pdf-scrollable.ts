@@ -60,7 +60,8 @@ export class PdfScrollable {
     if (before && page <= layout.pageCount) {
       const after = layout.pageInfo(page);
       const share = (this.#y - before.offset) / before.pageSize.height;
-      this.jumpTo(after.offset + share * after.pageSize.height, x);
+      const isAboveAll = page === 1 && share <= 0;
+      this.jumpTo(isAboveAll ? this.#y : after.offset + share * after.pageSize.height, x);
     } else {
       this.jumpTo(0, 0);
     }
