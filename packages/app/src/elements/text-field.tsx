@@ -35,3 +35,10 @@ export function TextField({ label, onChange, error, action, ...attributes }: Tex
     </div>
   );
 }
+
+/** Lets the user type the form's text anew. */
+export function selectField(form: HTMLFormElement): void {
+  const field = form.querySelector("input")!;
+  field.focus();
+  field.select();
+}

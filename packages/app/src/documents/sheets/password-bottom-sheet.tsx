@@ -1,0 +1,122 @@
+import { type FormEvent, useEffect, useRef, useState } from "react";
+import { Heading } from "react-aria-components";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { AdVisibilityCubit } from "../../elements/ad-visibility-cubit.ts";
+import { Button, ButtonRow } from "../../elements/button.tsx";
+import { Dialog } from "../../elements/dialog.tsx";
+import dialogStyles from "../../elements/dialogs.module.css";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { selectField, TextField } from "../../elements/text-field.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { registry } from "../../state/holders.ts";
+import { baseName } from "../file-name.ts";
+import styles from "./password-bottom-sheet.module.css";
+import { PasswordCheck } from "./password-check.ts";
+
+/** Whether a password is asked for to open a file, to unlock it for good or to lock it. */
+export type TypePassword = "enter" | "remove" | "set";
+
+export interface PasswordRequest {
+  type: TypePassword;
+  /** The path of the file that the password has to open. A new password needs none. */
+  pdfFile?: string;
+  /** The user picks the file among others for a tool. */
+  isSelecting?: boolean;
+}
+
+/** Asks for a PDF's password. Completes with nothing when the user gives up. */
+export async function showPasswordBottomSheet(
+  request: PasswordRequest,
+): Promise<string | undefined> {
+  const advertisements = registry.get(AdVisibilityCubit);
+  advertisements.update(false);
+  try {
+    return await appRouter.show<string>((close) => (
+      <PasswordBottomSheet {...request} close={close} />
+    ));
+  } finally {
+    advertisements.update(true);
+  }
+}
+
+interface PasswordBottomSheetProps extends PasswordRequest {
+  close: (password?: string) => void;
+}
+
+function PasswordBottomSheet({ type, pdfFile, isSelecting, close }: PasswordBottomSheetProps) {
+  useScreenView("PasswordBottomSheet");
+  const tr = useL10n();
+  const [password, setPassword] = useState("");
+  const [isHidden, setHidden] = useState(true);
+  const [error, setError] = useState<string>();
+  const isWrong = usePasswordCheck(pdfFile);
+
+  const title = { enter: tr.enterPassword, remove: tr.removePassword, set: tr.setPassword };
+  const purpose = { enter: tr.enterThePassword, remove: tr.removePwTo, set: tr.setPwTo };
+
+  const confirm = async (event: FormEvent<HTMLFormElement>) => {
+    event.preventDefault();
+    if (!password) return;
+    const form = event.currentTarget;
+    if (!(await isWrong(password))) return close(password);
+    setError(tr.wrongPassword);
+    selectField(form);
+  };
+  return (
+    <Dialog isDismissable={false}>
+      <form className={dialogStyles.form} onSubmit={confirm}>
+        <Heading slot="title" className={dialogStyles.heading}>
+          {title[type]}
+        </Heading>
+        <div className={styles.texts}>
+          {type === "enter" && (
+            <p className={styles.file}>
+              {tr.passwordProtected(`\u2068${baseName(pdfFile ?? "")}\u2069`)}
+            </p>
+          )}
+          <p>{isSelecting ? tr.enterPassSelect : purpose[type]}</p>
+        </div>
+        <TextField
+          label={tr.password}
+          placeholder={tr.password}
+          type={isHidden ? "password" : "text"}
+          // Browsers offer to keep what is in any other password field.
+          autoComplete="one-time-code"
+          autoCapitalize="none"
+          autoFocus
+          value={password}
+          onChange={setPassword}
+          error={error}
+          action={
+            <IconButton
+              icon={isHidden ? "eyeLock" : "eyeOpen"}
+              label={tr.showPassword}
+              aria-pressed={!isHidden}
+              onClick={() => setHidden(!isHidden)}
+            />
+          }
+        />
+        <ButtonRow>
+          <Button look="outlined" onClick={() => close()}>
+            {tr.cancel}
+          </Button>
+          <Button type="submit" look={password ? "filled" : "faint"}>
+            {tr.confirm}
+          </Button>
+        </ButtonRow>
+      </form>
+    </Dialog>
+  );
+}
+
+/** Tells whether the file refuses a password. Without a file none is wrong. */
+function usePasswordCheck(path: string | undefined): (password: string) => Promise<boolean> {
+  const check = useRef<PasswordCheck>(undefined);
+  useEffect(() => {
+    if (path === undefined) return;
+    check.current = new PasswordCheck(path);
+    return () => check.current?.close();
+  }, [path]);
+  return async (password) => (await check.current?.isWrong(password)) ?? false;
+}
