@@ -1,9 +1,13 @@
-import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from "react";
-import { Tab, TabList, TabPanel, Tabs } from "react-aria-components";
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type ReactNode,
+  useId,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import { type TabBarType, tabBarTypes } from "../documents/tab-bar-type.ts";
-import { ShellDocumentTabCubit } from "../documents/tab-cubits.ts";
 import { useL10n } from "../l10n/l10n.ts";
-import { registry } from "../state/holders.ts";
 import styles from "./common-tab-bar.module.css";
 
 interface CommonTabBarProps {
@@ -26,59 +30,79 @@ const colours = {
 /** A page for each kind of document, reached by its tab or by swiping. */
 export function CommonTabBar({ header, type, onTypeChange, children }: CommonTabBarProps) {
   const tr = useL10n();
+  const id = useId();
   const pages = useRef<HTMLDivElement>(null);
   const index = tabBarTypes.indexOf(type);
 
   useLayoutEffect(() => {
     const element = pages.current!;
     if (shownPage(element) === index) return;
-    const direction = getComputedStyle(element).direction === "rtl" ? -1 : 1;
-    element.scrollTo({ left: index * element.clientWidth * direction, behavior: "instant" });
+    element.scrollTo({ left: index * element.clientWidth * forward(), behavior: "instant" });
   }, [index]);
 
-  const change = (chosen: TabBarType) => {
-    if (chosen === type) return;
-    registry.get(ShellDocumentTabCubit).update(chosen);
-    onTypeChange(chosen);
+  const change = (chosen: TabBarType | undefined) => {
+    if (chosen && chosen !== type) onTypeChange(chosen);
+  };
+  const onKeyDown = ({ key, currentTarget }: KeyboardEvent) => {
+    const indexes: Record<string, number> = {
+      ArrowRight: index + forward(),
+      ArrowLeft: index - forward(),
+      Home: 0,
+      End: tabBarTypes.length - 1,
+    };
+    const next = indexes[key] ?? index;
+    change(tabBarTypes[next]);
+    (currentTarget.children[next] as HTMLElement | undefined)?.focus();
   };
   return (
-    <Tabs
-      className={styles.tabs!}
-      selectedKey={type}
-      onSelectionChange={(key) => change(key as TabBarType)}
-    >
+    <div className={styles.tabs}>
       {header}
-      <TabList className={styles.list!} aria-label={tr.type}>
+      <div role="tablist" className={styles.list} aria-label={tr.type} onKeyDown={onKeyDown}>
         {tabBarTypes.map((kind) => {
           const [color, mark] = colours[kind];
           return (
-            <Tab
+            <button
               key={kind}
-              id={kind}
-              className={styles.tab!}
+              type="button"
+              role="tab"
+              id={`${id}${kind}`}
+              aria-selected={kind === type}
+              tabIndex={kind === type ? 0 : -1}
+              className={styles.tab}
               style={{ color, "--mark": mark } as CSSProperties}
+              onClick={() => change(kind)}
             >
               {tr[kind].toUpperCase()}
-            </Tab>
+            </button>
           );
         })}
-      </TabList>
+      </div>
       <div
         ref={pages}
         className={styles.pages}
-        onScroll={() => change(tabBarTypes[shownPage(pages.current!)]!)}
+        onScroll={() => change(tabBarTypes[shownPage(pages.current!)])}
       >
         {tabBarTypes.map((kind) => (
-          <TabPanel key={kind} id={kind} className={styles.page!} shouldForceMount>
+          <div
+            key={kind}
+            role="tabpanel"
+            aria-labelledby={`${id}${kind}`}
+            className={styles.page}
+            inert={kind !== type}
+          >
             {children(kind)}
-          </TabPanel>
+          </div>
         ))}
       </div>
-    </Tabs>
+    </div>
   );
 }
 
-/** Reading to the left, the browser counts to the left too, below zero. */
+/** 1 where reading goes to the right, -1 where it goes to the left, as the browser counts there. */
+function forward(): number {
+  return document.documentElement.dir === "rtl" ? -1 : 1;
+}
+
 function shownPage(pages: HTMLElement): number {
   return Math.round(Math.abs(pages.scrollLeft) / pages.clientWidth);
 }

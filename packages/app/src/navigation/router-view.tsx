@@ -59,7 +59,8 @@ function Page({ content, isLeaving, isCovered, level }: PageProps) {
     const element = page.current!;
     const last = lastFocused.current;
     const target = last instanceof HTMLElement && element.contains(last) ? last : element;
-    target.focus({ preventScroll: true });
+    // A new page may begin in one of its fields.
+    if (!element.contains(document.activeElement)) target.focus({ preventScroll: true });
     return () => {
       lastFocused.current = document.activeElement;
     };

@@ -1,13 +1,29 @@
+import { useState } from "react";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import { BookmarkEvent } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
-import { StoragePermissionWidget } from "../../elements/storage-permission-widget.tsx";
-import { StoragePermissionCubit } from "../../start/storage-permission-cubit.ts";
-import { registry } from "../../state/holders.ts";
-import { useStateOf } from "../../state/use-state-of.ts";
-import { SearchFile } from "../shell/search-file.tsx";
+import type { TabBarType } from "../../documents/tab-bar-type.ts";
+import { TabDocumentWidget } from "../document/tab-document-widget.tsx";
+import { ListPage } from "../shell/list-page.tsx";
+
+const events = {
+  all: BookmarkEvent.user_click_all_bookmark,
+  pdf: BookmarkEvent.user_click_pdf_bookmark,
+  word: BookmarkEvent.user_click_doc_bookmark,
+  excel: BookmarkEvent.user_click_xlsx_bookmark,
+  ppt: BookmarkEvent.user_click_ppt_bookmark,
+};
 
 export function BookmarkScreen() {
   useScreenView("BookmarkScreen");
-  const isGranted = useStateOf(registry.get(StoragePermissionCubit));
-  if (!isGranted) return <StoragePermissionWidget />;
-  return <SearchFile />;
+  const [type, setType] = useState<TabBarType>("all");
+  const change = (kind: TabBarType) => {
+    AnalyticLogger.logEventWithScreen(events[kind]);
+    setType(kind);
+  };
+  return (
+    <ListPage tab="bookmark" type={type} onTypeChange={change}>
+      {(kind) => <TabDocumentWidget tabBarType={kind} documentType="bookmark" />}
+    </ListPage>
+  );
 }

@@ -1,9 +1,84 @@
+import { useCallback, useMemo } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
-import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
+import { valueCubit } from "../../documents/all-file-cubit.ts";
+import { DeBouncer } from "../../documents/de-bouncer.ts";
+import type { FileModel } from "../../documents/file-model.ts";
+import { FileList } from "../../documents/list/file-list.tsx";
+import { CheckBoxRow } from "../../documents/list/item-folder-widget.tsx";
+import { reloadDocuments } from "../../documents/scans.ts";
+import { SelectionCubit } from "../../documents/selection-cubit.ts";
+import { deleteDocuments, shareDocuments } from "../../documents/sheets/document-actions.ts";
+import { SortCubit, sortFiles } from "../../documents/sort-type.ts";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { Icon } from "../../elements/icons/icon.tsx";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
+import type { Routes } from "../../navigation/routes.ts";
+import { registry } from "../../state/holders.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import styles from "./document-select-screen.module.css";
 
-export function DocumentSelectScreen() {
+/** Deletes or shares several documents at once. */
+export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute"]) {
   useScreenView("DocumentSelectScreen");
   const tr = useL10n();
-  return <CustomAppBar title={tr.selected(0)} />;
+  const files = useStateOf(valueCubit(tabBarType));
+  const sortType = useStateOf(registry.get(SortCubit));
+  const sorted = useMemo(() => sortFiles(files, sortType), [files, sortType]);
+  const selection = usePageHolder(SelectionCubit);
+  const paths = useStateOf(selection);
+  const toggle = useCallback((file: FileModel) => selection.toggleSelection(file), [selection]);
+  const selected = selection.selectedFiles(files);
+  const isCheckAll = selection.isCheckAll(files);
+  const isNothingSelected = selected.length === 0;
+
+  const discard = async () => {
+    if (await DialogWidget.show(tr.discard, { title: tr.exitAndDiscard })) appRouter.pop();
+  };
+  useBackGuard(isNothingSelected ? undefined : discard);
+
+  const remove = async () => {
+    if (!(await DialogWidget.show(tr.discard))) return;
+    LoadingOverlay.show();
+    await deleteDocuments(selected).finally(() => LoadingOverlay.hide());
+    reloadDocuments();
+  };
+  return (
+    <div className={styles.screen}>
+      <header className={styles.bar}>
+        <IconButton icon="close" label={tr.cancel} onClick={() => appRouter.maybePop()} />
+        <h1>{tr.selected(selected.length)}</h1>
+        <IconButton
+          icon={isCheckAll ? "checkBoxOn" : "checkBoxOff"}
+          className={isCheckAll ? styles.checked : styles.unchecked}
+          role="checkbox"
+          aria-checked={isCheckAll}
+          label={tr.all}
+          onClick={() => selection.toggleCheckAll(files)}
+        />
+      </header>
+      <FileList files={sorted}>
+        {(file) => (
+          <CheckBoxRow fileModel={file} isSelected={paths.has(file.file.path)} onTap={toggle} />
+        )}
+      </FileList>
+      <footer className={styles.actions}>
+        <button type="button" disabled={isNothingSelected} onClick={remove}>
+          <Icon name="delete" />
+          {tr.delete}
+        </button>
+        <button
+          type="button"
+          disabled={isNothingSelected}
+          onClick={() => DeBouncer.run(() => shareDocuments(selected))}
+        >
+          <Icon name="share" />
+          {tr.share}
+        </button>
+      </footer>
+    </div>
+  );
 }

@@ -1,13 +1,29 @@
+import { useState } from "react";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import { RecentEvent } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
-import { StoragePermissionWidget } from "../../elements/storage-permission-widget.tsx";
-import { StoragePermissionCubit } from "../../start/storage-permission-cubit.ts";
-import { registry } from "../../state/holders.ts";
-import { useStateOf } from "../../state/use-state-of.ts";
-import { SearchFile } from "../shell/search-file.tsx";
+import type { TabBarType } from "../../documents/tab-bar-type.ts";
+import { ListPage } from "../shell/list-page.tsx";
+import { TabRecentWidget } from "./tab-recent-widget.tsx";
+
+const events = {
+  all: RecentEvent.user_click_all_recent,
+  pdf: RecentEvent.user_click_pdf_recent,
+  word: RecentEvent.user_click_doc_recent,
+  excel: RecentEvent.user_click_xlsx_recent,
+  ppt: RecentEvent.user_click_ppt_recent,
+};
 
 export function RecentScreen() {
   useScreenView("RecentScreen");
-  const isGranted = useStateOf(registry.get(StoragePermissionCubit));
-  if (!isGranted) return <StoragePermissionWidget />;
-  return <SearchFile />;
+  const [type, setType] = useState<TabBarType>("all");
+  const change = (kind: TabBarType) => {
+    AnalyticLogger.logEventWithScreen(events[kind]);
+    setType(kind);
+  };
+  return (
+    <ListPage tab="recent" type={type} onTypeChange={change}>
+      {(kind) => <TabRecentWidget tabBarType={kind} />}
+    </ListPage>
+  );
 }

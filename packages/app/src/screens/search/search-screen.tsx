@@ -1,20 +1,49 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
+import { SearchEvent } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { AllFileCubit } from "../../documents/all-file-cubit.ts";
+import { FileList } from "../../documents/list/file-list.tsx";
+import { ItemFolderWidget } from "../../documents/list/item-folder-widget.tsx";
+import { rowActions } from "../../documents/list/row-actions.ts";
 import { BackButton } from "../../elements/custom-app-bar.tsx";
 import { EmptyData } from "../../elements/empty-data.tsx";
 import { InputSearch } from "../../elements/input-search.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { registry } from "../../state/holders.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { findFiles } from "./find-files.ts";
 import styles from "./search-screen.module.css";
 
+const actions = rowActions({
+  open: SearchEvent.user_open_file_search,
+  more: SearchEvent.user_click_icon_additional_options,
+  bookmark: SearchEvent.user_click_icon_bookmark,
+});
+
+/** Finds documents of every kind by their names. */
 export function SearchScreen() {
   useScreenView("SearchScreen");
-  const [, setQuery] = useState("");
+  const tr = useL10n();
+  const files = useStateOf(registry.get(AllFileCubit));
+  const [query, setQuery] = useState("");
+  const found = useMemo(() => findFiles(files, query), [files, query]);
   return (
-    <div>
+    <div className={styles.screen}>
       <header className={styles.bar}>
         <BackButton />
         <InputSearch onChange={setQuery} autoFocus />
       </header>
-      <EmptyData />
+      <p className={styles.count} role="status">
+        {found.length > 0 && tr.valueResults(found.length)}
+      </p>
+      {found.length === 0 ? (
+        <EmptyData />
+      ) : (
+        // Each text begins at the top of what it finds.
+        <FileList key={query} files={found}>
+          {(file) => <ItemFolderWidget fileModel={file} {...actions} />}
+        </FileList>
+      )}
     </div>
   );
 }

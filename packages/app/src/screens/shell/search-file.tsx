@@ -1,16 +1,23 @@
+import { showSortBottomSheet } from "../../documents/sheets/sort-bottom-sheet.tsx";
+import { ShellDocumentTabCubit } from "../../documents/tab-cubits.ts";
+import { IconButton } from "../../elements/icon-button.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
 import { registry } from "../../state/holders.ts";
-import { useStateOf } from "../../state/use-state-of.ts";
-import { BottomTabCubit } from "./bottom-tab-cubit.ts";
+import type { BottomTab } from "./bottom-tab-cubit.ts";
 import styles from "./search-file.module.css";
 
-/** The header of every list page. */
-export function SearchFile() {
+/** The header of a list page: its name, and the ways to find, order and select documents. */
+export function SearchFile({ tab }: { tab: BottomTab }) {
   const tr = useL10n();
-  const tab = useStateOf(registry.get(BottomTabCubit));
+  const open = (route: "SearchRoute" | "DocumentSelectRoute") => () =>
+    appRouter.push(route, { tabBarType: registry.get(ShellDocumentTabCubit).state });
   return (
     <header className={styles.header}>
       <h1>{tab === "recent" ? tr.recently : tr[tab]}</h1>
+      <IconButton icon="search" label={tr.search} onClick={open("SearchRoute")} />
+      <IconButton icon="expandList" label={tr.sortBy} onClick={showSortBottomSheet} />
+      <IconButton icon="selectList" label={tr.select} onClick={open("DocumentSelectRoute")} />
     </header>
   );
 }

@@ -3,8 +3,10 @@ import { type ComponentType, useEffect, useState } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { ShellEvent } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { scanDocuments } from "../../documents/scans.ts";
 import { useRouteObserver } from "../../navigation/route-context.ts";
 import { Global } from "../../start/global.ts";
+import { StoragePermissionCubit } from "../../start/storage-permission-cubit.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { BookmarkScreen } from "../bookmark/bookmark-screen.tsx";
@@ -31,6 +33,10 @@ export function ShellScreen() {
     tabs.update("document");
     advertisements.preloadBanner("bannerViewFile");
   }, [tabs]);
+  const isGranted = useStateOf(registry.get(StoragePermissionCubit));
+  useEffect(() => {
+    if (isGranted) scanDocuments();
+  }, [isGranted]);
   useRouteObserver({ didPopNext: () => advertisements.preloadBanner("bannerViewFile") });
 
   // A page is built when it is first shown, and keeps its state from then on.

@@ -1,0 +1,80 @@
+import { DefaultAppChecker } from "@paperlon/platform";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import { BottomSheetEvent } from "../../analytics/app-event.ts";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { BottomSheet } from "../../elements/bottom-sheet.tsx";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
+import { Icon } from "../../elements/icons/icon.tsx";
+import type { IconName } from "../../elements/icons/shapes.tsx";
+import { L10n, useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { DeBouncer } from "../de-bouncer.ts";
+import { getCubitForFile } from "../file-cubits.ts";
+import type { FileModel } from "../file-model.ts";
+import { ItemFolderWidget } from "../list/item-folder-widget.tsx";
+import styles from "./action-file-bottom-sheet.module.css";
+import { deleteDocuments, renameDocument, shareDocuments } from "./document-actions.ts";
+import { showFileDetailsBottomSheet } from "./file-details-bottom-sheet.tsx";
+
+/** Offers what can be done with a document. */
+export async function showActionFileBottomSheet(document: FileModel): Promise<void> {
+  AnalyticLogger.logEventWithScreen(BottomSheetEvent.user_click_open);
+  await appRouter.show((close) => (
+    <ActionFileBottomSheet document={document} close={() => close()} />
+  ));
+}
+
+function ActionFileBottomSheet(props: { document: FileModel; close: () => void }) {
+  useScreenView("ActionFileBottomSheet");
+  const tr = useL10n();
+  const cubit = getCubitForFile(props.document.file.path)!;
+  const current = useStateOf(cubit).find(({ id }) => id === props.document.id);
+  const document = current ?? props.document;
+
+  const run =
+    (event: keyof typeof BottomSheetEvent, action: (document: FileModel) => void) => () => {
+      props.close();
+      AnalyticLogger.logEventWithScreen(BottomSheetEvent[event]);
+      action(document);
+    };
+  return (
+    <BottomSheet label={tr.more}>
+      <ItemFolderWidget
+        fileModel={document}
+        onTapBookmark={({ file }) => cubit.toggleBookmark(file)}
+      />
+      <div className={styles.actions}>
+        <Action icon="rename" label={tr.rename} onTap={run("user_click_rename", renameDocument)} />
+        <Action icon="share" label={tr.share} onTap={run("user_click_share", share)} />
+        <Action
+          icon="detail"
+          label={tr.detail}
+          onTap={run("user_click_detail", ({ file }) => showFileDetailsBottomSheet(file))}
+        />
+      </div>
+      <button type="button" className={styles.delete} onClick={run("user_click_delete", remove)}>
+        <Icon name="delete" />
+        {tr.deleteFromDevice}
+      </button>
+    </BottomSheet>
+  );
+}
+
+function Action({ icon, label, onTap }: { icon: IconName; label: string; onTap: () => void }) {
+  return (
+    <button type="button" onClick={onTap}>
+      <Icon name={icon} />
+      <span>{label}</span>
+    </button>
+  );
+}
+
+function share(document: FileModel): void {
+  DefaultAppChecker.blockNotify();
+  DeBouncer.run(() => shareDocuments([document]));
+}
+
+async function remove(document: FileModel): Promise<void> {
+  if (await DialogWidget.show(L10n.tr.delete)) await deleteDocuments([document]);
+}

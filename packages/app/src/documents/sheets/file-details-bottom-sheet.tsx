@@ -1,0 +1,69 @@
+import { type FileInfo, files, openingTimes } from "@paperlon/platform";
+import { Fragment, type ReactNode, useEffect, useState } from "react";
+import { Heading } from "react-aria-components";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { BottomSheet } from "../../elements/bottom-sheet.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { baseName } from "../file-name.ts";
+import { convertByte, convertDateTime } from "../texts.ts";
+import styles from "./file-details-bottom-sheet.module.css";
+import headings from "./sheet-heading.module.css";
+
+/** Shows where a file is, how large it is, and when it was used. */
+export async function showFileDetailsBottomSheet(file: FileInfo): Promise<void> {
+  await appRouter.show(() => <FileDetailsBottomSheet file={file} />);
+}
+
+function FileDetailsBottomSheet({ file }: { file: FileInfo }) {
+  useScreenView("FileDetailsBottomSheet");
+  const tr = useL10n();
+  const { path, size, modified } = useCurrentFile(file);
+  const opened = openingTimes.get(path);
+  const rows = [
+    [tr.fileName, baseName(path)],
+    [tr.storagePath, path],
+    [tr.lastView, opened ? convertDateTime(opened) : "–"],
+    [tr.lastModified, convertDateTime(modified)],
+    [tr.size, convertByte(size)],
+  ];
+  return (
+    <BottomSheet>
+      <Heading slot="title" className={headings.heading}>
+        {tr.detail}
+      </Heading>
+      <dl className={styles.rows}>
+        {rows.map(([label, value]) => (
+          <div key={label}>
+            <dt>{label}</dt>
+            <dd>
+              <bdi>{breakable(value)}</bdi>
+            </dd>
+          </div>
+        ))}
+      </dl>
+    </BottomSheet>
+  );
+}
+
+/** Lets a path go on in the next line after each of its folders. */
+function breakable(text: string): ReactNode {
+  return Array.from(text.matchAll(/[^/]*\/?/g), ({ 0: part, index }) => (
+    <Fragment key={index}>
+      {part}
+      <wbr />
+    </Fragment>
+  ));
+}
+
+/** The file as it is now, or as it was last seen. */
+function useCurrentFile(file: FileInfo): FileInfo {
+  const [current, setCurrent] = useState(file);
+  useEffect(() => {
+    files.stat(file.path).then(
+      (found) => found && setCurrent(found),
+      () => undefined,
+    );
+  }, [file]);
+  return current;
+}

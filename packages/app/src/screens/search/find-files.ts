@@ -1,0 +1,16 @@
+import type { FileModel } from "../../documents/file-model.ts";
+import { baseName } from "../../documents/file-name.ts";
+
+/** So many documents stand there before anything is searched. */
+const suggestions = 5;
+
+/** The documents whose names hold the text, in whatever case and however its accents are stored. */
+export function findFiles(files: readonly FileModel[], query: string): readonly FileModel[] {
+  if (!query) return files.slice(0, suggestions);
+  const text = fold(query);
+  return files.filter(({ file }) => fold(baseName(file.path)).includes(text));
+}
+
+function fold(text: string): string {
+  return text.normalize().toLowerCase();
+}
