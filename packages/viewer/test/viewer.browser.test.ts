@@ -149,8 +149,9 @@ test("opens protected files and leaves nothing behind", async () => {
   await show(tab, "locked.pdf", "secret");
   await expect.poll(async () => (await events(tab)).at(-1)).toBe("loaded");
   await tab.locator("canvas").first().waitFor();
-  // The renderer stays, the worker that removed the password does not.
-  await expect.poll(() => tab.workers().length).toBe(1);
+  // What removed the password is gone, with the plain file in it.
+  const workers = () => tab.workers().map((worker) => /([\w-]+)\.worker/.exec(worker.url())?.[1]);
+  await expect.poll(() => workers().sort()).toEqual(["page-image", "renderer"]);
   await tab.evaluate(() => page.hide());
   await expect.poll(() => tab.locator("canvas").count()).toBe(0);
 });
