@@ -248,8 +248,18 @@ export const en = {
   valueResults: { zero: "No result", one: "1 result", other: "{count} results" },
   whyUninstallApp: "Why uninstall {appName}?",
 
+  // Why a document is not shown.
+  cannotOpen: "Error",
+  cannotOpenText: "There was an error opening this document.",
+  fileNotFound: "File Not Found",
+  fileNotFoundText: "The document cannot be opened because the provided path or link is invalid.",
+  formatError: "Format Error",
+  formatErrorText: "This document cannot be opened because it is corrupted or not a PDF.",
+
   // What screen readers say of buttons that show an icon alone.
   back: "Back",
   clear: "Clear",
+  goHome: "Home",
+  move: "Move",
   showPassword: "Show password",
 } as const;

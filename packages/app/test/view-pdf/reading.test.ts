@@ -1,0 +1,88 @@
+import { writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { PdfDocument } from "@paperlon/engine";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  application = await startApplication();
+  const put = (name: string, data: Uint8Array | string) =>
+    writeFile(join(application.storage, name), data);
+  await put("contract.pdf", makeFile(5));
+  await put("payslip.pdf", makeFile(2, "secret"));
+  await put("damaged.pdf", "%PDF-1.7 and nothing else");
+  page = await application.open();
+  page.setDefaultTimeout(15_000);
+});
+afterAll(() => application.close());
+
+function makeFile(pageCount: number, password = ""): Uint8Array {
+  const document = new PdfDocument();
+  for (let count = 0; count < pageCount; count++) document.pages.add();
+  if (password) document.security.userPassword = password;
+  return document.saveSync();
+}
+
+const dialog = () => page.getByRole("dialog");
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const row = (name: string) => page.getByRole("tabpanel", { name: "All" }).getByText(name);
+const tapFile = (name: string) => row(name).click();
+const list = () => page.getByRole("navigation");
+const position = (text: string) => page.getByText(text, { exact: true }).waitFor();
+
+test("opens a document from the list, goes to a page, shares it and returns", async () => {
+  await tapFile("contract.pdf");
+  await position("1/5");
+
+  await button("Page").click();
+  for (const wrong of ["", "0", "6", "1.5"]) {
+    await page.getByRole("textbox").fill(wrong);
+    await button("Go").click();
+    await page.getByText("Invalid").waitFor();
+  }
+  await page.getByRole("textbox").fill("4");
+  await page.keyboard.press("Enter");
+  await position("4/5");
+  // Keys scroll again once the dialog has gone, and the bars come back with the first page.
+  const goHome = async () => {
+    await page.keyboard.press("Home");
+    return page.getByText("1/5").isVisible();
+  };
+  await expect.poll(goHome).toBe(true);
+
+  const download = page.waitForEvent("download");
+  await button("Share").click();
+  expect((await download).suggestedFilename()).toBe("contract.pdf");
+
+  await page.goBack();
+  await list().waitFor();
+});
+
+test("opens a protected document with its password alone", async () => {
+  await tapFile("payslip.pdf");
+  await dialog().waitFor();
+  await page.goBack();
+  await list().waitFor();
+
+  await tapFile("payslip.pdf");
+  await page.getByRole("textbox").fill("guess");
+  await button("Confirm").click();
+  await page.getByText("Wrong password, please try again").waitFor();
+  await page.getByRole("textbox").fill("secret");
+  await button("Confirm").click();
+  await position("1/2");
+  await button("Back").click();
+  await list().waitFor();
+});
+
+test("says why a damaged document is not shown, and keeps it in the list", async () => {
+  await tapFile("damaged.pdf");
+  await page.getByText("cannot be opened").waitFor();
+  await button("OK").click();
+  await dialog().waitFor({ state: "detached" });
+  await row("damaged.pdf").waitFor();
+});
