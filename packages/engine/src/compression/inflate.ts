@@ -173,7 +173,9 @@ class Inflater {
     this.data = data;
     this.view = new DataView(data.buffer, data.byteOffset, data.byteLength);
     this.limit = limit;
-    this.output = new Uint8Array(Math.min(data.length * 4, limit) + outputReserve);
+    // Data that begin with a stored block could not be made smaller.
+    const growth = (data[0] & 6) === 0 ? 1 : 4;
+    this.output = new Uint8Array(Math.min(data.length * growth, limit) + outputReserve);
   }
 
   /** False when the data end early, are damaged or go beyond the limit. */
