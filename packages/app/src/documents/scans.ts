@@ -1,3 +1,4 @@
+import { PdfViewerPlatform } from "@paperlon/platform";
 import { showToast } from "../elements/toast.tsx";
 import { L10n } from "../l10n/l10n.ts";
 import { logger } from "../start/logger.ts";
@@ -16,6 +17,8 @@ export class HasScannedCubit extends ValueCubit<boolean> {
 export async function scanDocuments(): Promise<void> {
   await report(registry.get(AllFileCubit).initAll());
   registry.get(HasScannedCubit).update(true);
+  // The page renderer takes a moment to start, which the first tap on a document needn't wait for.
+  void PdfViewerPlatform.instance;
 }
 
 /** Searches it again because the user wants to, unless that was done a moment ago. */
