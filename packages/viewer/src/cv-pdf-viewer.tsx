@@ -48,7 +48,7 @@ function ViewerArea(props: ViewerAreaProps) {
   useEffect(() => {
     // Keys work at once, unless something else is waiting for them.
     if (isShown && document.activeElement === document.body) {
-      area.current!.focus({ preventScroll: true });
+      area.current!.focus({ preventScroll: true, focusVisible: false });
     }
   }, [isShown]);
   return (

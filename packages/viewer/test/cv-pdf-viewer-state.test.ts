@@ -109,6 +109,12 @@ test("reports a document without pages and a renderer that refuses as errors", a
   expect([viewer.getContent(), phone.openDocuments.size]).toEqual(["failed", 0]);
 });
 
+test("writes a file anew that only the engine can read", async () => {
+  vi.spyOn(phone, "initializePdfRenderer").mockRejectedValueOnce(new Error("code 3"));
+  await show({ file: "plain" });
+  expect(events).toEqual(["loaded"]);
+});
+
 test("goes to the page asked for while the file, and then its password, were missing", async () => {
   controller.jumpToPage(2);
   await show({ file: "locked" });

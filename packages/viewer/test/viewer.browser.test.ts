@@ -142,6 +142,16 @@ test("follows fingers, the wheel and keys, and leaves the browser's own zoom alo
   expect(await events(tab)).not.toContain("tap");
 });
 
+test("goes on with a new renderer when the old one dies", async () => {
+  const tab = await openPage();
+  await show(tab, "text.pdf");
+  await tab.locator("canvas").first().waitFor();
+  const renderer = tab.workers().find((worker) => worker.url().includes("renderer"))!;
+  await renderer.evaluate(() => close());
+  await tab.evaluate(() => page.controller.jumpToPage(20));
+  await expect.poll(() => tab.locator("canvas").count(), { timeout: 20_000 }).toBe(4);
+});
+
 test("opens protected files and leaves nothing behind", async () => {
   const tab = await openPage();
   await show(tab, "locked.pdf");

@@ -191,7 +191,7 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
         this.#takeAnswer = undefined;
         if (answer instanceof RendererDied) reject(answer);
         else if ("error" in answer) reject(new Error(answer.error));
-        else resolve(answer.result);
+        else if ("result" in answer) resolve(answer.result);
       };
     });
   }
@@ -199,11 +199,18 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
   #start(): Worker {
     const worker = this.#startWorker();
     worker.onmessage = ({ data }: MessageEvent<RendererAnswer>) => {
-      if ("error" in data && data.isFatal) this.#stop(data.error);
+      if ("lifeLock" in data) void this.#watch(worker, data.lifeLock);
+      else if ("error" in data && data.isFatal) this.#stop(data.error);
       else this.#takeAnswer?.(data);
     };
     worker.onerror = ({ message }) => this.#stop(message);
     return worker;
+  }
+
+  /** Some workers die without a word, as when the system needs their memory. */
+  async #watch(worker: Worker, lifeLock: string): Promise<void> {
+    await navigator.locks.request(lifeLock, () => undefined);
+    if (worker === this.#worker) this.#stop("It died.");
   }
 
   /** The next call starts a new renderer. */

@@ -49,6 +49,8 @@ export type RendererMessage = {
 }[RendererMethod];
 
 export type RendererAnswer =
+  /** The first message: a lock that is free again when the renderer has died, however it did. */
+  | { readonly lifeLock: string }
   | { readonly result: unknown }
   /** `isFatal`: the renderer cannot go on and has to be started anew. */
   | { readonly error: string; readonly isFatal: boolean };

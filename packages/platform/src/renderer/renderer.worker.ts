@@ -5,6 +5,12 @@ import { PageRenderer } from "./page-renderer.ts";
 
 const renderer = startRenderer();
 
+const lifeLock = crypto.randomUUID();
+void navigator.locks.request(lifeLock, () => {
+  answer({ lifeLock });
+  return new Promise(() => undefined);
+});
+
 addEventListener("message", async ({ data }: MessageEvent<RendererMessage>) => {
   try {
     const call = (await renderer)[data.method] as (argument: unknown) => unknown;

@@ -29,7 +29,7 @@ export async function openDocument(
   onRead();
   const { bytes, document } = await openInEngine(fileBytes, password, signal);
   try {
-    const pageSizes = await plugin.initializePdfRenderer(bytes, signal);
+    const pageSizes = await openInRenderer(plugin, bytes, password, signal);
     signal.throwIfAborted();
     if (pageSizes.length === 0) throw new Error("The document has no pages.");
     return { document, plugin, pageSizes };
@@ -50,6 +50,21 @@ async function openInEngine(
     if (!needsPassword(failure)) throw failure;
     const bytes = await decrypt({ bytes: fileBytes, password }, signal);
     return { bytes, document: new PdfDocument({ inputBytes: bytes }) };
+  }
+}
+
+async function openInRenderer(
+  plugin: PdfViewerPlugin,
+  bytes: Uint8Array,
+  password: string,
+  signal: AbortSignal,
+): Promise<readonly PdfSize[]> {
+  try {
+    return await plugin.initializePdfRenderer(bytes, signal);
+  } catch {
+    signal.throwIfAborted();
+    // Some files only the engine can read: as it writes them, the renderer can too.
+    return plugin.initializePdfRenderer(await decrypt({ bytes, password }, signal), signal);
   }
 }
 

@@ -4,15 +4,16 @@ import { displayedSizes } from "../layout/page-layout.ts";
 
 /** One document in the page renderer, from its opening to its closing. */
 export class PdfViewerPlugin {
-  readonly documentID: string = crypto.randomUUID();
   readonly #platform = PdfViewerPlatform.instance;
+  #documentID = "";
 
   /** Opens the document and returns how large its pages are shown, in points. */
   async initializePdfRenderer(
     documentBytes: Uint8Array,
     signal: AbortSignal,
   ): Promise<readonly PdfSize[]> {
-    const { documentID } = this;
+    const documentID = crypto.randomUUID();
+    this.#documentID = documentID;
     await this.#platform.initializePdfRenderer({ documentBytes, documentID }, signal);
     const heights = await this.#platform.getPagesHeight(documentID);
     return displayedSizes(await this.#platform.getPagesWidth(documentID), heights);
@@ -20,7 +21,7 @@ export class PdfViewerPlugin {
 
   getPage(pageNumber: number, size: PdfSize, signal: AbortSignal): Promise<ImageBitmap> {
     const { width, height } = size;
-    const request = { index: pageNumber, width, height, documentID: this.documentID };
+    const request = { index: pageNumber, width, height, documentID: this.#documentID };
     return this.#platform.getPage(request, signal);
   }
 
@@ -28,11 +29,10 @@ export class PdfViewerPlugin {
     request: Omit<TileRequest, "documentID">,
     signal: AbortSignal,
   ): Promise<ImageBitmap> {
-    const { documentID } = this;
-    return this.#platform.getTileImage({ ...request, documentID }, signal);
+    return this.#platform.getTileImage({ ...request, documentID: this.#documentID }, signal);
   }
 
   closeDocument(): void {
-    void this.#platform.closeDocument(this.documentID);
+    void this.#platform.closeDocument(this.#documentID);
   }
 }
