@@ -87,7 +87,8 @@ export class CvPdfViewerState {
     this.#scrollable.maxZoomLevel = Math.max(1, options.maxZoomLevel ?? 3);
     this.motion.enableDoubleTapZooming = options.enableDoubleTapZooming ?? true;
     this.#loader.show(options.file, options.password ?? "");
-    if (this.#isLaidOut) this.#layOut();
+    // Nothing else here may touch the layout: hands may be in the middle of a zoom.
+    if (this.#isLaidOut && !this.#hasPadding(options.padding)) this.#layOut();
   }
 
   /** The viewer has another size, in CSS pixels, or another screen. */
@@ -118,7 +119,8 @@ export class CvPdfViewerState {
     this.#controller?.removePropertyListener(this.#handleControllerValueChange);
     this.#controller = controller;
     controller.addPropertyListener(this.#handleControllerValueChange);
-    if (this.#document) this.#reportPosition();
+    this.#settle();
+    this.#reportPosition();
   }
 
   readonly #handleControllerValueChange = (property: ControllerProperty): void => {
@@ -161,22 +163,24 @@ export class CvPdfViewerState {
     this.#scrollable.jumpTo(layout.startOf(target));
   }
 
+  #hasPadding({ top, bottom } = noPadding): boolean {
+    const { padding } = this.#scrollable.layout;
+    return padding.top === top && padding.bottom === bottom;
+  }
+
   #layOut(): void {
     const { width, height } = this.#viewportSize;
     if (!this.#document || width === 0 || height === 0) return;
     const isFirst = !this.#isLaidOut;
     const { layout } = this.#scrollable;
     const { padding = noPadding } = this.#options!;
-    const isSame =
-      !isFirst &&
-      layout.width === width &&
-      layout.padding.top === padding.top &&
-      layout.padding.bottom === padding.bottom;
+    const isSame = !isFirst && layout.width === width && this.#hasPadding(padding);
     this.#scrollable.setArea(
       isSame ? layout : new PageLayout(this.#document.pageSizes, width, padding),
       this.#viewportSize,
     );
     if (isFirst) {
+      this.#controller!.zoomLevel = this.#scrollable.scale;
       this.#reportPosition();
       this.#followRequests(this.#controller!);
       this.#stage.open(this.#document.plugin);

@@ -79,14 +79,15 @@ function ViewerArea(props: ViewerAreaProps) {
 
 function followSize(element: HTMLElement, state: CvPdfViewerState): () => void {
   const listeners = new AbortController();
-  const measure = () => {
-    const { width, height } = element.getBoundingClientRect();
-    state.resize(new PdfSize(width, height), devicePixelRatio);
-  };
-  const observer = new ResizeObserver(measure);
+  let size = new PdfSize(0, 0);
+  const observer = new ResizeObserver(([{ contentRect }]) => {
+    size = new PdfSize(contentRect.width, contentRect.height);
+    state.resize(size, devicePixelRatio);
+  });
   observer.observe(element);
+  // Another screen or the browser's zoom changes the pixels, but not always the size.
   const followRatio = () => {
-    measure();
+    state.resize(size, devicePixelRatio);
     const isSame = matchMedia(`(resolution: ${devicePixelRatio}dppx)`);
     isSame.addEventListener("change", followRatio, { once: true, signal: listeners.signal });
   };
