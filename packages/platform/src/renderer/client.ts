@@ -38,7 +38,7 @@ function startWorker(): Worker {
 }
 
 /** How long a call that nobody waits for any more may hold up the others, in milliseconds. */
-const patience = 2000;
+const patience = 1000;
 
 /** A renderer never gives memory back, so a larger one is replaced once no document is open. */
 const maxIdleMemory = 256 * 2 ** 20;

@@ -101,7 +101,7 @@ test("does not wait long for a page that nobody wants any more", async () => {
   const pages = [requestPage(1, dropped.signal), requestPage(2)];
   await settle();
   dropped.abort(new Error("out of view"));
-  vi.advanceTimersByTime(2000);
+  vi.advanceTimersByTime(1000);
   await settle();
   await FakeWorker.all[1].answer(7);
   await FakeWorker.all[1].answer("second");
