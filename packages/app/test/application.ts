@@ -12,6 +12,8 @@ export interface Application {
   readonly storage: string;
   /** Opens the application in a browser of its own and waits for the shell. */
   open(options?: BrowserContextOptions): Promise<Page>;
+  /** Stops and starts what serves the application, as after a restart of the machine. */
+  restart(): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -29,7 +31,8 @@ export async function startApplication(): Promise<Application> {
     build: { outDir: application },
     logLevel: "error",
   });
-  const host = await startHost({ storage, application, settings, port: 0 });
+  const start = () => startHost({ storage, application, settings, port: 0 });
+  let host = await start();
   const browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM! });
   return {
     storage,
@@ -38,6 +41,10 @@ export async function startApplication(): Promise<Application> {
       await page.goto(host.address);
       await page.getByRole("navigation").waitFor();
       return page;
+    },
+    async restart() {
+      await host.close();
+      host = await start();
     },
     async close() {
       await browser.close();

@@ -31,9 +31,9 @@ export function FileList({ files, children, onRefresh }: FileListProps) {
   const [top, setTop] = useState(0);
 
   const follow = () => {
-    const { offsetHeight, offsetTop, parentElement } = list.current!;
-    // Out of sight, the list has no height.
-    if (offsetHeight === 0) return;
+    // Out of sight there is no list, or it has no height.
+    if (!list.current?.offsetHeight) return;
+    const { offsetHeight, offsetTop, parentElement } = list.current;
     const rowHeight = offsetHeight / files.length;
     const row = Math.floor((parentElement!.scrollTop - offsetTop) / rowHeight);
     setTop(Math.max(0, row - (row % step)));

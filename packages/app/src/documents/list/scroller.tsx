@@ -1,4 +1,11 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef } from "react";
+import {
+  type ReactNode,
+  type UIEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import styles from "./scroller.module.css";
 
 interface ScrollerProps {
@@ -17,6 +24,17 @@ const shortestRefresh = 600;
 export function Scroller({ children, onScroll, onRefresh }: ScrollerProps) {
   const scroller = useRef<HTMLDivElement>(null);
   const sign = useRef<HTMLDivElement>(null);
+
+  // Not every browser remembers how far something was scrolled that was out of sight.
+  const place = useRef(0);
+  useLayoutEffect(() => {
+    if (place.current > 0) scroller.current!.scrollTop = place.current;
+  }, []);
+  const follow = ({ currentTarget }: UIEvent) => {
+    place.current = currentTarget.scrollTop;
+    onScroll?.();
+  };
+
   const refresh = useEffectEvent(async () => {
     await Promise.all([onRefresh!(), new Promise((end) => setTimeout(end, shortestRefresh))]);
   });
@@ -27,7 +45,7 @@ export function Scroller({ children, onScroll, onRefresh }: ScrollerProps) {
   return (
     <div className={styles.frame}>
       <div ref={sign} className={styles.sign} />
-      <div ref={scroller} className={styles.scroller} onScroll={onScroll}>
+      <div ref={scroller} className={styles.scroller} onScroll={follow}>
         {children}
       </div>
     </div>

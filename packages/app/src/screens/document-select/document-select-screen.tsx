@@ -10,6 +10,7 @@ import { SelectionCubit } from "../../documents/selection-cubit.ts";
 import { deleteDocuments, shareDocuments } from "../../documents/sheets/document-actions.ts";
 import { SortCubit, sortFiles } from "../../documents/sort-type.ts";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
+import { EmptyData } from "../../elements/empty-data.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
@@ -60,11 +61,15 @@ export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute
           onClick={() => selection.toggleCheckAll(files)}
         />
       </header>
-      <FileList files={sorted}>
-        {(file) => (
-          <CheckBoxRow fileModel={file} isSelected={paths.has(file.file.path)} onTap={toggle} />
-        )}
-      </FileList>
+      {files.length === 0 ? (
+        <EmptyData />
+      ) : (
+        <FileList files={sorted}>
+          {(file) => (
+            <CheckBoxRow fileModel={file} isSelected={paths.has(file.file.path)} onTap={toggle} />
+          )}
+        </FileList>
+      )}
       <footer className={styles.actions}>
         <button type="button" disabled={isNothingSelected} onClick={remove}>
           <Icon name="delete" />

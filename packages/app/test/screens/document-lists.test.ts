@@ -1,0 +1,156 @@
+import { existsSync, mkdirSync, readdirSync, rmSync, utimesSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import type { BrowserContextOptions, Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  application = await startApplication();
+}, 60_000);
+beforeEach(() => {
+  for (const name of readdirSync(application.storage)) {
+    rmSync(join(application.storage, name), { recursive: true });
+  }
+});
+afterAll(() => application.close());
+
+async function open(options?: BrowserContextOptions): Promise<void> {
+  page = await application.open({ reducedMotion: "reduce", ...options });
+}
+
+/** Makes documents, each a day older than the one before and one byte larger. */
+function write(...paths: string[]): void {
+  paths.forEach((path, index) => {
+    const place = join(application.storage, path);
+    mkdirSync(join(place, ".."), { recursive: true });
+    writeFileSync(place, "x".repeat(index));
+    const time = Date.now() / 1000 - index * 86_400;
+    utimesSync(place, time, time);
+  });
+}
+
+/** The rows in sight. */
+const rows = () => page.locator("li:not([inert] *):visible");
+const row = (name: string) => rows().filter({ hasText: name });
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const dialog = () => page.getByRole("dialog");
+/** Waits until nothing lies over the page any more. */
+const pageIsFree = () => dialog().waitFor({ state: "detached" });
+
+/** Waits until the list in sight shows exactly these files. */
+async function expectNames(...names: string[]): Promise<void> {
+  const read = () =>
+    rows().evaluateAll((all) => all.map((li) => li.querySelector("bdi")?.textContent));
+  await expect.poll(read, { timeout: 30_000 }).toEqual(names);
+}
+
+test("documents are listed, sorted, bookmarked, found and deleted, and bookmarks stay", async () => {
+  write("Report.pdf", "Contracts/Lease.pdf", "Budget.xlsx", "Android/hidden.pdf", "photo.jpg");
+  await open();
+  await expectNames("Report.pdf", "Lease.pdf", "Budget.xlsx");
+
+  await button("Sort by").click();
+  await dialog().getByText("(A-Z)").click();
+  await button("Save").click();
+  await pageIsFree();
+  await expectNames("Budget.xlsx", "Lease.pdf", "Report.pdf");
+
+  await row("Lease.pdf").getByRole("button", { name: "Bookmark" }).click();
+  await button("Search").click();
+  await page.keyboard.type("REP");
+  await page.getByText("1 result").waitFor();
+  await row("Report.pdf").getByRole("button", { name: "More" }).last().click();
+  await button("Delete from Device").click();
+  await button("Delete").click();
+  await page.getByText("No documents found").waitFor();
+  expect(existsSync(join(application.storage, "Report.pdf"))).toBe(false);
+
+  await application.restart();
+  await open();
+  await expectNames("Budget.xlsx", "Lease.pdf");
+  await button("Bookmark").last().click();
+  await expectNames("Lease.pdf");
+});
+
+test("a list of any length has few rows, and a swipe leads to the next kind", async () => {
+  const names = Array.from({ length: 300 }, (_, index) => `${String(index).padStart(3, "0")}.pdf`);
+  write(...names);
+  await open({ hasTouch: true });
+  await row("000.pdf").waitFor();
+  await rows().first().hover();
+  await page.mouse.wheel(0, 100_000);
+  await row("299.pdf").waitFor();
+  expect(await rows().count()).toBeLessThan(60);
+
+  await swipe([300, 400], [20, 400]);
+  await page.getByRole("tab", { name: "PDF", selected: true }).waitFor();
+  await row("000.pdf").waitFor();
+});
+
+test("only what is ticked is deleted, and what can't be deleted stays and is named", async () => {
+  write("a.pdf", "b.pdf", "c.pdf", "d.docx");
+  await open();
+  await row("d.docx").waitFor();
+  await page.route(/^.*path=.*b\.pdf$/, (route) =>
+    route.request().method() === "DELETE" ? route.fulfill({ status: 403 }) : route.continue(),
+  );
+
+  await button("Select").click();
+  for (const name of ["a.pdf", "b.pdf"]) await page.getByRole("checkbox", { name }).click();
+  await page.goBack();
+  await dialog().getByText("Exit and discard the changes?").waitFor();
+  await dialog().getByRole("button", { name: "Cancel" }).click();
+  await pageIsFree();
+  await page.getByText("Selected: 2").waitFor();
+
+  await button("Delete").click();
+  await button("Discard").click();
+  await page.getByText(/An error occurred: .*b\.pdf/).waitFor();
+  expect(readdirSync(application.storage).sort()).toEqual(["b.pdf", "c.pdf", "d.docx"]);
+});
+
+test("a document is renamed in its folder, unless the name is taken", async () => {
+  write("Letters/old.PDF", "Letters/taken.pdf");
+  await open();
+  const rename = async (name: string) => {
+    await row("old.PDF").getByRole("button", { name: "More" }).click();
+    await button("Rename").click();
+    await page.getByRole("textbox").fill(name);
+    await button("Save").click();
+    await pageIsFree();
+  };
+  await rename("taken");
+  await page.getByText(/An error occurred: .*taken\.pdf/).waitFor();
+  await rename(" new ");
+  await expectNames("new.pdf", "taken.pdf");
+  expect(readdirSync(join(application.storage, "Letters"))).toEqual(["new.pdf", "taken.pdf"]);
+});
+
+test("without documents each list has a sample, and a Word file says that it can't be opened", async () => {
+  await open();
+  await page
+    .getByRole("tabpanel", { name: "ALL" })
+    .getByRole("button", { name: "Sample File.pdf" })
+    .click();
+  await page.getByText("This is a file sample").waitFor();
+
+  write("Letter.docx");
+  await page.reload();
+  await row("Letter.docx").getByRole("button").first().click();
+  await page.getByText("Do not support this file").waitFor();
+});
+
+async function swipe([x, y]: [number, number], [toX, toY]: [number, number]): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const steps = 10;
+  for (let step = 0; step <= steps; step++) {
+    const part = step / steps;
+    const touchPoints = [{ x: x + (toX - x) * part, y: y + (toY - y) * part }];
+    const type = step === 0 ? "touchStart" : "touchMove";
+    await session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  }
+  await session.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+}
