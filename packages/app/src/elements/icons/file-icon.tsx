@@ -17,6 +17,25 @@ const looks = {
   ppt: { colour: "#ff7700", label: "PPT" },
 } satisfies Record<TabBarType, object>;
 
+/** Letters of 5 x 8. Lists build many of these icons, and texts in them would take much longer. */
+const letters: Record<string, string> = {
+  C: "m5 1.5c-.5-1-1.3-1.5-2.2-1.5-1.7 0-2.8 1.6-2.8 4s1.1 4 2.8 4c.9 0 1.7-.5 2.2-1.5",
+  D: "v8h1.6c2.2 0 3.4-1.5 3.4-4s-1.2-4-3.4-4z",
+  F: "v8m0-8h4.6m-4.6 3.9h3.9",
+  L: "v8h4.3",
+  O: "m2.6 0c1.7 0 2.7 1.6 2.7 4s-1 4-2.7 4-2.7-1.6-2.7-4 1-4 2.7-4z",
+  P: "v8m0-8h2.4a2.4 2.4 0 0 1 0 4.8h-2.4",
+  S: "m4.6 1.4c-.3-.9-1.1-1.4-2.1-1.4-1.3 0-2.2.8-2.2 2 0 2.8 4.6 1.2 4.6 4 0 1.2-1 2-2.4 2-1.1 0-2-.5-2.3-1.5",
+  T: "h5.2m-2.6 0v8",
+  X: "l4.8 8m0-8-4.8 8",
+};
+
+function write(label: string): string {
+  return Array.from(label, (letter, index) => `M${7 + index * 7.6} 21.5${letters[letter]}`).join(
+    "",
+  );
+}
+
 /** A sheet of paper in the colour of its kind, with a padlock where a password is needed. */
 export function FileIcon({ type, isLocked = false, size = 40 }: FileIconProps) {
   const { colour, label } = looks[type];
@@ -35,17 +54,14 @@ export function FileIcon({ type, isLocked = false, size = 40 }: FileIconProps) {
           <rect x="10.4" y="22.5" width="13.2" height="9.5" rx="2" fill="#fff" stroke="none" />
         </g>
       ) : (
-        <text
-          x="17"
-          y="30"
-          fill="#fff"
-          textAnchor="middle"
-          fontFamily="system-ui, sans-serif"
-          fontSize="11"
-          fontWeight="700"
-        >
-          {label}
-        </text>
+        <path
+          d={write(label)}
+          fill="none"
+          stroke="#fff"
+          strokeWidth="1.7"
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
       )}
     </svg>
   );
