@@ -26,7 +26,9 @@ test("without its settings the application starts with the defaults", async () =
 });
 
 test("where nothing helps, a page says what is wrong", async () => {
-  await page.addInitScript("Intl.PluralRules = function () { throw new Error('No plurals here'); }");
+  await page.addInitScript(
+    "Intl.PluralRules = function () { throw new Error('No plurals here'); }",
+  );
   await page.reload();
   await page.getByText("No plurals here").waitFor();
 });
