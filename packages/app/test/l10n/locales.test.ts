@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from "node:fs";
 import { describe, expect, test } from "vitest";
 import {
   argumentNames,
@@ -47,11 +48,23 @@ describe.each(translated)("%s", (name) => {
   });
 });
 
-test("a message that one language has, all have", async () => {
+/** The messages that the application's code names. Those it only looks up by a variable are not. */
+function findNamed(): string[] {
+  const source = new URL("../../src/", import.meta.url);
+  return readdirSync(source, { recursive: true, encoding: "utf8" })
+    .filter((path) => /\.tsx?$/.test(path))
+    .flatMap((path) => {
+      const code = readFileSync(new URL(path, source), "utf8");
+      return Array.from(code.matchAll(/\b(?:tr|useL10n\(\))\.(\w+)/g), ([, key]) => key!);
+    })
+    .filter((key) => key in en);
+}
+
+test("a message that a screen names or that one language has, all have", async () => {
   const keys = await Promise.all(
     translated.map(async (name) => [name, Object.keys(await locales[name]()).sort()] as const),
   );
-  const all = [...new Set(keys.flatMap(([, own]) => own))].sort();
+  const all = [...new Set([...findNamed(), ...keys.flatMap(([, own]) => own)])].sort();
   for (const [name, own] of keys) expect(own, name).toEqual(all);
 });
 
