@@ -17,9 +17,13 @@ export const DialogRename = {
    * Asks for a new name, without the extension, and renames. Completes with what `rename` gives, or
    * with nothing when the user gives up.
    */
-  show<Result>(name: string, rename: Rename<Result>): Promise<Result | undefined> {
+  show<Result>(
+    name: string,
+    rename: Rename<Result>,
+    { isNew = false }: { isNew?: boolean } = {},
+  ): Promise<Result | undefined> {
     return appRouter.show<Result>((close) => (
-      <RenameForm name={name} rename={rename} close={close} />
+      <RenameForm name={name} rename={rename} isNew={isNew} close={close} />
     ));
   },
 };
@@ -27,10 +31,12 @@ export const DialogRename = {
 interface RenameFormProps<Result> {
   name: string;
   rename: Rename<Result>;
+  /** The file is yet to be made. */
+  isNew: boolean;
   close: (result?: Result) => void;
 }
 
-function RenameForm<Result>({ name, rename, close }: RenameFormProps<Result>) {
+function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Result>) {
   const tr = useL10n();
   const [text, setText] = useState(name);
   const trimmed = text.trim();
@@ -42,10 +48,10 @@ function RenameForm<Result>({ name, rename, close }: RenameFormProps<Result>) {
     else close(await rename(trimmed));
   };
   return (
-    <Dialog>
+    <Dialog isDismissable={!isNew}>
       <form className={styles.form} onSubmit={save}>
         <Heading slot="title" className={styles.heading}>
-          {tr.fileName}
+          {isNew ? tr.setName : tr.fileName}
         </Heading>
         <TextField
           label={tr.fileName}

@@ -1,16 +1,22 @@
 import { useRef, useState } from "react";
 import { useL10n } from "../l10n/l10n.ts";
 import { IconButton } from "./icon-button.tsx";
+import { Icon } from "./icons/icon.tsx";
 import styles from "./input-search.module.css";
 
 interface InputSearchProps {
   /** Hears of every change of the text, also when it is cleared. */
   onChange: (text: string) => void;
+  /** Hears of the text when the user is done with it. */
+  onSubmit?: (text: string) => void;
+  placeholder?: string;
+  look?: "outlined" | "soft";
   autoFocus?: boolean;
 }
 
 /** The field for what a user searches. */
-export function InputSearch({ onChange, autoFocus }: InputSearchProps) {
+export function InputSearch(props: InputSearchProps) {
+  const { onChange, onSubmit, placeholder, look = "outlined", autoFocus } = props;
   const tr = useL10n();
   const input = useRef<HTMLInputElement>(null);
   const [text, setText] = useState("");
@@ -24,7 +30,8 @@ export function InputSearch({ onChange, autoFocus }: InputSearchProps) {
     input.current!.focus();
   };
   return (
-    <div className={styles.field}>
+    <div className={`${styles.field} ${styles[look]}`}>
+      {look === "soft" && <Icon name="search" size={20} />}
       <input
         ref={input}
         type="search"
@@ -32,11 +39,17 @@ export function InputSearch({ onChange, autoFocus }: InputSearchProps) {
         autoComplete="off"
         spellCheck={false}
         aria-label={tr.search}
-        placeholder={tr.search}
+        placeholder={placeholder ?? tr.search}
         // biome-ignore lint/a11y/noAutofocus: a page for searching begins with its field
         autoFocus={autoFocus}
         value={text}
         onChange={(event) => change(event.target.value)}
+        onKeyDown={({ key }) => {
+          if (key !== "Enter" || !onSubmit) return;
+          // The keyboard gives way to what was found.
+          input.current!.blur();
+          onSubmit(text);
+        }}
       />
       {text && <IconButton icon="close" size={20} label={tr.clear} onClick={clear} />}
     </div>

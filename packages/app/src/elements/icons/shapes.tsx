@@ -2,9 +2,12 @@ import type { ReactNode } from "react";
 
 /** Icons on a grid of 24 x 24, drawn with lines that take the text's colour. */
 export const shapes = {
+  add: <path d="M12 5v14M5 12h14" />,
   arrowBack: <path d="M19.5 12H5m6.5-6.5L5 12l6.5 6.5" />,
   bookmark: bookmark(),
   bookmarkFill: bookmark("currentColor"),
+  category: category(),
+  categoryFilled: category("currentColor"),
   checkBoxOff: <rect x="4" y="4" width="16" height="16" rx="4.5" />,
   checkBoxOn: (
     <>
@@ -69,6 +72,13 @@ export const shapes = {
   eyeOpen: eye(),
   folder: (
     <path d="M3.5 7.3a2.3 2.3 0 0 1 2.3-2.3h3.4c.7 0 1.3.3 1.7.8l1.1 1.5h6.2a2.3 2.3 0 0 1 2.3 2.3v7.1a2.3 2.3 0 0 1-2.3 2.3H5.8a2.3 2.3 0 0 1-2.3-2.3z" />
+  ),
+  home: (
+    <path d="M4 11.2 10.7 5a2 2 0 0 1 2.6 0l6.7 6.2M6 9.6V18a2 2 0 0 0 2 2h8a2 2 0 0 0 2-2V9.6M10 20v-4.5a2 2 0 0 1 4 0V20" />
+  ),
+  menu: <path d="M4.5 7h15m-15 5h15m-15 5h15" />,
+  merge: (
+    <path d="m8 7.8 4-4 4 4M12 3.8v7.4c0 1.2-.5 2.3-1.4 3.1L5.5 19M12 11.2c0 1.2.5 2.3 1.4 3.1l5.1 4.7" />
   ),
   page: (
     <>
@@ -156,6 +166,17 @@ function bookmark(fill?: string) {
       fill={fill}
       d="M6.2 5.9a2.4 2.4 0 0 1 2.4-2.4h6.8a2.4 2.4 0 0 1 2.4 2.4v13.7c0 .6-.7 1-1.2.6L12 17.1l-4.6 3.1c-.5.4-1.2 0-1.2-.6z"
     />
+  );
+}
+
+function category(fill?: string) {
+  return (
+    <g fill={fill}>
+      <rect x="4" y="4" width="6.6" height="6.6" rx="1.8" />
+      <rect x="13.4" y="4" width="6.6" height="6.6" rx="1.8" />
+      <rect x="4" y="13.4" width="6.6" height="6.6" rx="1.8" />
+      <rect x="13.4" y="13.4" width="6.6" height="6.6" rx="1.8" />
+    </g>
   );
 }
 
