@@ -12,6 +12,7 @@ export const ShellEvent = events("Shell_Scr", [
   "user_click_tab_document",
   "user_click_tab_recent",
   "user_click_tab_bookmark",
+  "user_click_tab_more",
 ]);
 
 export const DocumentEvent = events("DocumentScreen", [
@@ -56,6 +57,19 @@ export const BottomSheetEvent = events("BottomSheetActionFile", [
   "user_click_share",
   "user_click_detail",
   "user_click_delete",
+  "user_click_merge",
+]);
+
+export const HomeEvent = events("HomeScreen", ["user_click_merge_pdf"]);
+
+export const MergePdfEvent = events("MergePdfScreen", [
+  "user_click_add_file_merge",
+  "user_click_button_merge",
+]);
+
+export const SuccessfullyEvent = events("SuccessfullyScreen", [
+  "user_click_button_go_home",
+  "user_click_button_open",
 ]);
 
 function events<Name extends string>(

@@ -73,6 +73,20 @@ export class AppRouter {
     return this.#open([], toPage(name, values));
   }
 
+  /** Opens a page in place of everything above the shell, or of everything where there is none. */
+  pushAboveShell<Name extends RouteName>(
+    name: Name,
+    ...values: RouteValues<Name>
+  ): Promise<unknown> {
+    return this.#open(this.#all.slice(0, this.#shellIndex + 1), toPage(name, values));
+  }
+
+  /** Closes everything above the shell, which takes the place of everything where there is none. */
+  goHome(): void {
+    if (this.#shellIndex < 0) this.replaceAll("ShellRoute");
+    else this.popUntil("ShellRoute");
+  }
+
   /** Opens a dialog or a sheet. Completes with what it is closed with, or with nothing. */
   show<Result>(
     render: (close: (result?: Result) => void) => ReactNode,
@@ -118,6 +132,10 @@ export class AppRouter {
   disableBack(isDisabled: boolean): void {
     this.#isBackDisabled = isDisabled;
     this.#keepHistory();
+  }
+
+  get #shellIndex(): number {
+    return this.#all.findLastIndex((route) => nameOf(route) === "ShellRoute");
   }
 
   get #all(): readonly OpenRoute[] {

@@ -1,5 +1,7 @@
 import type { ComponentType } from "react";
 import { DocumentSelectScreen } from "../screens/document-select/document-select-screen.tsx";
+import { FileSuccessScreen } from "../screens/file-success/file-success-screen.tsx";
+import { MergePdfScreen } from "../screens/merge-pdf/merge-pdf-screen.tsx";
 import { SearchScreen } from "../screens/search/search-screen.tsx";
 import { ShellScreen } from "../screens/shell/shell-screen.tsx";
 import { SplashScreen } from "../screens/splash/splash-screen.tsx";
@@ -13,4 +15,6 @@ export const routeTable: { readonly [Name in keyof Routes]: ComponentType<Routes
   SearchRoute: SearchScreen,
   DocumentSelectRoute: DocumentSelectScreen,
   ViewPdfRoute: ViewPdfScreen,
+  MergePdfRoute: MergePdfScreen,
+  FileSuccessRoute: FileSuccessScreen,
 };

@@ -1,3 +1,4 @@
+import type { FileInfo } from "@paperlon/platform";
 import type { FileModel } from "../documents/file-model.ts";
 import type { TabBarType } from "../documents/tab-bar-type.ts";
 
@@ -11,6 +12,15 @@ export interface Routes {
     pdfFile: FileModel;
     /** The screen took the place of another one, so that leaving it leads to the shell. */
     fromReload: boolean;
+  };
+  MergePdfRoute: {
+    /** The file to begin with, if there is one. */
+    pdfFile: FileInfo | undefined;
+  };
+  FileSuccessRoute: {
+    /** What was made or changed. */
+    fileModel: FileModel;
+    title: string;
   };
 }
 

@@ -12,6 +12,7 @@ import { useStateOf } from "../../state/use-state-of.ts";
 import { DeBouncer } from "../de-bouncer.ts";
 import { getCubitForFile } from "../file-cubits.ts";
 import type { FileModel } from "../file-model.ts";
+import { FileSystemManager } from "../file-system-manager.ts";
 import { ItemFolderWidget } from "../list/item-folder-widget.tsx";
 import styles from "./action-file-bottom-sheet.module.css";
 import { deleteDocuments, renameDocument, shareDocuments } from "./document-actions.ts";
@@ -52,6 +53,9 @@ function ActionFileBottomSheet(props: { document: FileModel; close: () => void }
           label={tr.detail}
           onTap={run("user_click_detail", ({ file }) => showFileDetailsBottomSheet(file))}
         />
+        {FileSystemManager.getTypeFile(document.file.path) === "pdf" && (
+          <Action icon="merge" label={tr.mergePDF} onTap={run("user_click_merge", merge)} />
+        )}
       </div>
       <button type="button" className={styles.delete} onClick={run("user_click_delete", remove)}>
         <Icon name="delete" />
@@ -73,6 +77,10 @@ function Action({ icon, label, onTap }: { icon: IconName; label: string; onTap: 
 function share(document: FileModel): void {
   DefaultAppChecker.blockNotify();
   DeBouncer.run(() => shareDocuments([document]));
+}
+
+function merge({ file }: FileModel): void {
+  appRouter.push("MergePdfRoute", { pdfFile: file });
 }
 
 async function remove(document: FileModel): Promise<void> {

@@ -1,7 +1,7 @@
 import { ValueCubit } from "../../state/value-cubit.ts";
 
 /** The pages of the shell, in the order of their tabs. */
-export const bottomTabs = ["document", "recent", "bookmark"] as const;
+export const bottomTabs = ["document", "recent", "bookmark", "more"] as const;
 
 export type BottomTab = (typeof bottomTabs)[number];
 

@@ -13,6 +13,7 @@ const icons = {
   document: { current: "documentFilled", other: "document" },
   recent: { current: "clockFilled", other: "clock" },
   bookmark: { current: "bookmarkFill", other: "bookmark" },
+  more: { current: "categoryFilled", other: "category" },
 } satisfies Record<BottomTab, Record<"current" | "other", IconName>>;
 
 export function MainNavigationBar({ current, onTap }: MainNavigationBarProps) {

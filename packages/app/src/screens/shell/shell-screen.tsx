@@ -11,6 +11,7 @@ import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { BookmarkScreen } from "../bookmark/bookmark-screen.tsx";
 import { DocumentScreen } from "../document/document-screen.tsx";
+import { MoreScreen } from "../more/more-screen.tsx";
 import { RecentScreen } from "../recent/recent-screen.tsx";
 import { type BottomTab, BottomTabCubit, bottomTabs } from "./bottom-tab-cubit.ts";
 import { MainNavigationBar } from "./main-navigation-bar.tsx";
@@ -20,6 +21,7 @@ const pages: Record<BottomTab, ComponentType> = {
   document: DocumentScreen,
   recent: RecentScreen,
   bookmark: BookmarkScreen,
+  more: MoreScreen,
 };
 
 /** The application's home: its list pages, and the bar that leads to them. */

@@ -1,0 +1,24 @@
+import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
+import { appRouter } from "../navigation/app-router.ts";
+import { runTask } from "./run-task.ts";
+
+/** What opens a file, or why a tool can't work with it. */
+export type PdfAccess =
+  { readonly password?: string | undefined } | "refused" | "left" | "damaged" | "unreadable";
+
+/** Looks whether a tool can work with a PDF, and asks the user for the password if it has one. */
+export async function askForAccess(path: string): Promise<PdfAccess> {
+  const top = () => appRouter.stack.state.open.at(-1);
+  const asking = top();
+  const condition = await runTask("checkPdf", path);
+  if (condition === "sound") return {};
+  if (condition !== "protected") return condition;
+  // The user may have gone elsewhere while a large file was read.
+  if (top() !== asking) return "left";
+  const password = await showPasswordBottomSheet({
+    type: "enter",
+    pdfFile: path,
+    isSelecting: true,
+  });
+  return password ? { password } : "refused";
+}
