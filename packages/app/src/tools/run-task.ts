@@ -9,26 +9,47 @@ export type TaskAnswer = { readonly result: unknown } | { readonly error: unknow
 
 type Result<Name extends keyof Tasks> = Awaited<ReturnType<Tasks[Name]>>;
 
-/** Has a tool's work done in a worker of its own, which ends with it. Bytes go there as copies. */
+/** A worker takes a while to start, so one that is done stays for what may follow, in milliseconds. */
+const idleTime = 5000;
+
+let idle: Worker | undefined;
+
+/** Has a tool's work done in a worker that does nothing else meanwhile. Bytes go there as copies. */
 export async function runTask<Name extends keyof Tasks>(
   name: Name,
   ...values: Parameters<Tasks[Name]>
 ): Promise<Result<Name>> {
-  const worker = new Worker(new URL("./tasks.worker.ts", import.meta.url), {
+  const worker = idle ?? startWorker();
+  idle = undefined;
+  const request: TaskRequest = { name, values };
+  const answer = await new Promise<TaskAnswer>((resolve) => {
+    worker.onmessage = ({ data }: MessageEvent<TaskAnswer>) => {
+      keep(worker);
+      resolve(data);
+    };
+    worker.onerror = ({ message }) => {
+      worker.terminate();
+      resolve({ error: new Error(message) });
+    };
+    worker.postMessage(request);
+  });
+  if ("error" in answer) throw answer.error;
+  return answer.result as Result<Name>;
+}
+
+function startWorker(): Worker {
+  return new Worker(new URL("./tasks.worker.ts", import.meta.url), {
     type: "module",
     name: "paperlon-tool",
   });
-  try {
-    return await new Promise<Result<Name>>((resolve, reject) => {
-      worker.onmessage = ({ data }: MessageEvent<TaskAnswer>) => {
-        if ("error" in data) reject(data.error);
-        else resolve(data.result as Result<Name>);
-      };
-      worker.onerror = ({ message }) => reject(new Error(message));
-      const request: TaskRequest = { name, values };
-      worker.postMessage(request);
-    });
-  } finally {
+}
+
+function keep(worker: Worker): void {
+  idle?.terminate();
+  idle = worker;
+  setTimeout(() => {
+    if (idle !== worker) return;
     worker.terminate();
-  }
+    idle = undefined;
+  }, idleTime);
 }

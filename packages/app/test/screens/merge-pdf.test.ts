@@ -1,10 +1,12 @@
 import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { PdfDocument, PdfPoint, PdfStandardFont } from "@paperlon/engine";
+import { storagePath } from "@paperlon/platform";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { findFaults } from "../../../engine/test/qpdf.ts";
 import { RenderedFile } from "../../../engine/test/renderer.ts";
+import type { FileModel } from "../../src/documents/file-model.ts";
 import { type Application, startApplication } from "../application.ts";
 
 let application: Application;
@@ -63,6 +65,32 @@ test("three files, one of them locked, are picked, put in order, merged and open
   await page.getByRole("heading", { name: "All.pdf" }).waitFor();
   await page.goBack();
   await page.getByRole("navigation").waitFor();
+});
+
+test("a result leads home, and what it opens too, where the shell is not below", async () => {
+  write("a.pdf");
+  page = await application.open({ reducedMotion: "reduce" });
+  const showResult = () =>
+    page.evaluate((path) => {
+      const fileModel = { file: { path } } as FileModel;
+      stage.appRouter.replaceAll("FileSuccessRoute", { fileModel, title: "Done" });
+    }, `${storagePath}/a.pdf`);
+
+  const routes = () =>
+    page.evaluate(() =>
+      stage.appRouter.stack.state.open.map(({ content }) => "name" in content && content.name),
+    );
+
+  await showResult();
+  await button("Home").click();
+  await expect.poll(routes).toEqual(["ShellRoute"]);
+
+  // The first result may still be moving out of sight.
+  await showResult();
+  await button("Open").last().click();
+  await expect.poll(routes).toEqual(["ViewPdfRoute"]);
+  await button("Back").click();
+  await expect.poll(routes).toEqual(["ShellRoute"]);
 });
 
 /** Holds a row until it can be moved, and lets it go over another one. */
