@@ -1,10 +1,11 @@
-import { advertisements } from "@paperlon/platform";
+import { advertisements, push } from "@paperlon/platform";
 import { type ComponentType, useEffect, useState } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { ShellEvent } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { scanDocuments } from "../../documents/scans.ts";
 import { useRouteObserver } from "../../navigation/route-context.ts";
+import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
 import { Global } from "../../start/global.ts";
 import { StoragePermissionCubit } from "../../start/storage-permission-cubit.ts";
 import { registry } from "../../state/holders.ts";
@@ -24,6 +25,9 @@ const pages: Record<BottomTab, ComponentType> = {
   more: MoreScreen,
 };
 
+/** After so many opened documents the user is asked again whether to be notified. */
+const askingCounts = [2, 5, 10, 20];
+
 /** The application's home: its list pages, and the bar that leads to them. */
 export function ShellScreen() {
   useScreenView("ShellScreen");
@@ -33,13 +37,14 @@ export function ShellScreen() {
   useEffect(() => {
     AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ALL);
     tabs.update("document");
+    if (!SharedPreferencesManager.isFirstUseApp) push.requestPermission();
     advertisements.preloadBanner("bannerViewFile");
   }, [tabs]);
   const isGranted = useStateOf(registry.get(StoragePermissionCubit));
   useEffect(() => {
     if (isGranted) scanDocuments();
   }, [isGranted]);
-  useRouteObserver({ didPopNext: () => advertisements.preloadBanner("bannerViewFile") });
+  useRouteObserver({ didPopNext: welcomeBack });
 
   // A page is built when it is first shown, and keeps its state from then on.
   const [visited, setVisited] = useState<readonly BottomTab[]>([]);
@@ -67,4 +72,12 @@ export function ShellScreen() {
       <MainNavigationBar current={current} onTap={open} />
     </div>
   );
+}
+
+function welcomeBack(): void {
+  advertisements.preloadBanner("bannerViewFile");
+  if (!Global.isFileViewed || !askingCounts.includes(SharedPreferencesManager.viewFileCount))
+    return;
+  Global.isFileViewed = false;
+  push.requestPermission();
 }
