@@ -42,7 +42,7 @@ export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute
   useBackGuard(isNothingSelected ? undefined : discard);
 
   const remove = async () => {
-    if (!(await DialogWidget.show(tr.discard))) return;
+    if (!(await DialogWidget.show(tr.delete))) return;
     LoadingOverlay.show();
     await deleteDocuments(selected).finally(() => LoadingOverlay.hide());
     reloadDocuments();
