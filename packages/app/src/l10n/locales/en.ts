@@ -38,7 +38,6 @@ export const en = {
   deleteFromDevice: "Delete from Device",
   detail: "Details",
   difficultToUse: "Difficult to use",
-  // Answers "Delete these files?" as well as "Leave without them?".
   discard: "Discard",
   displayP3HexColor: "Display P3 Hex Color #",
   document: "Document",
