@@ -1,6 +1,5 @@
 import { KnownColor, knownColor } from "./known-colors.ts";
 import type { PdfColor, PdfColorSpace } from "./pdf-color.ts";
-import type { PdfStreamWriter } from "./pdf-stream-writer.ts";
 
 /** Says how areas and text are filled. */
 export abstract class PdfBrush {
@@ -9,8 +8,8 @@ export abstract class PdfBrush {
 
   abstract equals(other: PdfBrush): boolean;
 
-  /** @internal Selects the brush, unless `current`, the one selected before, fills the same. */
-  abstract monitorChanges(current: PdfBrush | undefined, writer: PdfStreamWriter): void;
+  /** @internal The operator that selects the brush; no text for one that paints nothing. */
+  abstract getString(): string;
 }
 
 export class PdfSolidBrush extends PdfBrush {
@@ -30,8 +29,9 @@ export class PdfSolidBrush extends PdfBrush {
     return other instanceof PdfSolidBrush && this.color.equals(other.color);
   }
 
-  monitorChanges(current: PdfBrush | undefined, writer: PdfStreamWriter): void {
-    if (!current?.equals(this)) writer.setColorAndSpace(this.color, false);
+  /** @internal */
+  override getString(): string {
+    return this.color.getString(false);
   }
 }
 

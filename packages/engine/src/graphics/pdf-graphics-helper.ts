@@ -85,10 +85,6 @@ export class PdfGraphicsHelper {
     this.writer.modifyCurrentMatrix(matrix);
   }
 
-  get lastSaved(): PdfGraphicsState | undefined {
-    return this.#saved.at(-1);
-  }
-
   save(): PdfGraphicsState {
     this.writer.saveGraphicsState();
     const state = this.state.clone();
@@ -109,6 +105,10 @@ export class PdfGraphicsHelper {
     }
   }
 
+  restoreAll(): void {
+    while (this.#saved.length > 0) this.restore();
+  }
+
   /** Selects the tools that are not selected yet. */
   stateControl({ pen, brush, font, format }: PdfDrawingTools): void {
     const { writer, state } = this;
@@ -118,13 +118,11 @@ export class PdfGraphicsHelper {
       writer.setColorSpace(name, false);
       this.#hasColorSpace = true;
     }
-    if (pen) {
-      pen.monitorChanges(writer);
-      state.pen = pen;
-    }
-    if (brush) {
-      brush.monitorChanges(state.brush, writer);
-      state.brush = brush;
+    pen?.monitorChanges(writer);
+    const fill = brush?.getString();
+    if (fill && fill !== state.fill) {
+      writer.writeOperator(fill);
+      state.fill = fill;
     }
     if (font) {
       const size = font.helper.metrics.getSize(format);

@@ -1,15 +1,11 @@
 import type { PdfFont } from "../fonts/font.ts";
-import type { PdfBrush } from "./pdf-brush.ts";
-import type { PdfPen } from "./pdf-pen.ts";
 
 /** What a drawing surface has selected, or had when it was saved. */
 export class PdfGraphicsState {
   /** @internal The surface. */
   readonly owner: object;
-  /** @internal */
-  pen: PdfPen | undefined;
-  /** @internal */
-  brush: PdfBrush | undefined;
+  /** @internal The operator that selected the brush. The brush itself may get another colour. */
+  fill = "";
   /** @internal */
   font: PdfFont | undefined;
   /** @internal The size that the font was selected with. */

@@ -10,7 +10,7 @@ import {
   PdfReferenceHolder,
   PdfStream,
 } from "../primitives/index.ts";
-import { fromDegrees, type PdfPageRotateAngle } from "./pdf-page-settings.ts";
+import { fromDegrees, type PdfPageRotateAngle, toDegrees } from "./pdf-page-settings.ts";
 import type { PdfSection } from "./pdf-section.ts";
 
 /** What renderers assume of a page that names no size. */
@@ -59,6 +59,20 @@ export class PdfPageHelper {
     const media = this.mediaBox ?? defaultBox;
     const crop = this.cropBox;
     return (crop && intersect(crop, media)) ?? media;
+  }
+
+  /** Where to draw, on the page as it is seen: all of a loaded page, and what a new page's margins leave. */
+  get drawingArea(): PdfRectangle {
+    const { width, height } = this.displayedBox;
+    if (this.isLoadedPage || !this.section) return new PdfRectangle(0, 0, width, height);
+    const { left, top, right, bottom } = this.section.pageSettings.margins;
+    const isOnSide = toDegrees(this.rotation) % 180 !== 0;
+    return new PdfRectangle(
+      left,
+      top,
+      (isOnSide ? height : width) - left - right,
+      (isOnSide ? width : height) - top - bottom,
+    );
   }
 
   /** From an area counted from the top left of what is seen, y growing down, to the file's coordinates. */

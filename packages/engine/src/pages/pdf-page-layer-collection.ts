@@ -6,6 +6,7 @@ import {
   PdfReferenceHolder,
   PdfStream,
 } from "../primitives/index.ts";
+import { enclosingOperators } from "./content-balance.ts";
 import type { PdfPage } from "./pdf-page.ts";
 import { PdfPageLayer } from "./pdf-page-layer.ts";
 
@@ -65,9 +66,10 @@ export class PdfPageLayerCollection implements Iterable<PdfPageLayer> {
   #encloseContents(): PdfArray {
     const { dictionary, contentStreams } = this.#page.helper;
     const present = contentStreams.map((stream) => new PdfReferenceHolder(stream));
+    const [before, after] = enclosingOperators(contentStreams);
     return dictionary.addItems(
       "Contents",
-      new PdfArray(present.length > 0 ? [operators("q"), ...present, operators("Q")] : []),
+      new PdfArray(present.length > 0 ? [operators(before), ...present, operators(after)] : []),
     );
   }
 }

@@ -1,4 +1,4 @@
-import { PdfRectangle } from "../geometry.ts";
+import { ByteBuffer } from "../bytes.ts";
 import { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import type { PdfGraphicsState } from "../graphics/pdf-graphics-state.ts";
 import { PdfResources } from "../graphics/pdf-resources.ts";
@@ -18,7 +18,7 @@ export class PdfPageLayer implements IPdfWrapper {
   readonly element = new PdfStream();
   readonly #page: PdfPage;
   #graphics: PdfGraphics | undefined;
-  /** What the surface goes back to when its content is closed; undefined while nothing is open. */
+  /** What the surface had selected when its content was opened; undefined while nothing is open. */
   #base: PdfGraphicsState | undefined;
   #group: PdfDictionary | undefined;
   /** The group's name among the page's resources. */
@@ -51,6 +51,7 @@ export class PdfPageLayer implements IPdfWrapper {
     this.#layerId = `OCG_${PdfResources.globallyUniqueIdentifier}`;
     this.#group = createGroup(document!, name, this.#layerId, this.#isVisible);
     resources.entriesOf("Properties").addItems(this.#layerId, new PdfReferenceHolder(this.#group));
+    if (this.element.dataStream.length > 0) this.#markContent(this.#layerId);
   }
 
   get visible(): boolean {
@@ -72,7 +73,7 @@ export class PdfPageLayer implements IPdfWrapper {
         resources,
         page,
       });
-      this.#graphics.helper.clipBounds = drawingArea(page);
+      this.#graphics.helper.clipBounds = page.helper.drawingArea;
       this.#graphics.helper.beforeWriting = () => this.#open();
       page.layers.include(this);
     }
@@ -82,7 +83,8 @@ export class PdfPageLayer implements IPdfWrapper {
   #open(): void {
     const { helper } = this.#graphics!;
     const { isLoadedPage, displayedBox } = this.#page.helper;
-    this.#base = helper.save();
+    this.#base = helper.state.clone();
+    helper.writer.saveGraphicsState();
     if (this.#layerId) helper.writer.write(`/OC /${this.#layerId} BDC\n`);
     helper.initializeCoordinates(displayedBox.x, displayedBox.bottom);
     if (isLoadedPage) return;
@@ -112,25 +114,20 @@ export class PdfPageLayer implements IPdfWrapper {
   #close(): void {
     if (!this.#base) return;
     const { helper } = this.#graphics!;
-    while (helper.lastSaved !== this.#base) helper.restore();
+    helper.restoreAll();
     if (this.#layerId) helper.writer.write("EMC\n");
-    helper.restore(this.#base);
+    helper.writer.restoreGraphicsState();
+    helper.state = this.#base;
     this.#base = undefined;
     helper.beforeWriting = () => this.#open();
   }
-}
 
-/** Where to draw: all of a loaded page, and what a new page's margins leave. */
-function drawingArea(page: PdfPage): PdfRectangle {
-  const { width, height } = page.size;
-  const { isLoadedPage, section } = page.helper;
-  if (isLoadedPage || !section) return new PdfRectangle(0, 0, width, height);
-  const { left, top, right, bottom } = section.pageSettings.margins;
-  const isOnSide = toDegrees(page.rotation) % 180 !== 0;
-  return new PdfRectangle(
-    left,
-    top,
-    (isOnSide ? height : width) - left - right,
-    (isOnSide ? width : height) - top - bottom,
-  );
+  /** What was drawn before the layer got its name belongs to it too. */
+  #markContent(layerId: string): void {
+    const content = new ByteBuffer(this.element.dataStream.length + 64);
+    content.appendLatin1(`/OC /${layerId} BDC\n`);
+    content.append(this.element.dataStream);
+    this.element.setData(content.view);
+    if (!this.#base) this.element.write("EMC\n");
+  }
 }

@@ -38,7 +38,7 @@ export class PdfPage implements IPdfWrapper {
 
   /** The space for drawing: the page's size less its margins. */
   get clientSize(): PdfSize {
-    return this.helper.isLoadedPage ? this.size : this.helper.section!.actualBounds.size;
+    return this.helper.drawingArea.size;
   }
 
   get layers(): PdfPageLayerCollection {

@@ -1,4 +1,4 @@
-import { PdfPoint, PdfRectangle } from "../geometry.ts";
+import { PdfPoint } from "../geometry.ts";
 import {
   type IPdfWrapper,
   PdfArray,
@@ -56,21 +56,10 @@ export class PdfSection implements IPdfWrapper {
     this.parent?.notePage(this, page);
   }
 
-  /** @internal The part of a page that its margins leave for drawing. */
-  get actualBounds(): PdfRectangle {
-    const { width, height, margins } = this.#settings;
-    return new PdfRectangle(
-      margins.left,
-      margins.top,
-      width - margins.left - margins.right,
-      height - margins.top - margins.bottom,
-    );
-  }
-
   /** @internal From a point within the margins, y growing down, to the page's own coordinates. */
   pointToNativePdf(point: PdfPoint): PdfPoint {
-    const { x, y } = this.actualBounds;
-    return new PdfPoint(point.x + x, this.#settings.height - (point.y + y));
+    const { height, margins } = this.#settings;
+    return new PdfPoint(point.x + margins.left, height - (point.y + margins.top));
   }
 
   /** Writes what differs from the document's settings, which stand in the node above. */

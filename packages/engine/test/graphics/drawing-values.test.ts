@@ -107,14 +107,6 @@ describe("pens and brushes", () => {
     expect(lines((writer) => new PdfPen(red).monitorChanges(writer))[0]).toBe("[] 0 d");
   });
 
-  test("a brush is selected when it changes something", () => {
-    const brush = new PdfSolidBrush(red);
-    const same = new PdfSolidBrush(new PdfColor(255, 0, 0));
-    expect(lines((writer) => brush.monitorChanges(undefined, writer))).toEqual(["1 0 0 rg"]);
-    expect(lines((writer) => brush.monitorChanges(same, writer))).toEqual([]);
-    expect(lines((writer) => brush.monitorChanges(PdfBrushes.black, writer))).toEqual(["1 0 0 rg"]);
-  });
-
   test("opacity and blend mode", () => {
     const { element } = new PdfTransparency(0.5, 0.25, "multiply");
     expect([element.getNumber("CA"), element.getNumber("ca")]).toEqual([0.5, 0.25]);

@@ -77,7 +77,8 @@ describe("shapes end their path by what they are drawn with", () => {
   });
 });
 
-test("a brush is selected only when the surface has another", () => {
+test("a brush is selected only when the surface has another colour", () => {
+  const changing = new PdfSolidBrush(new PdfColor(0, 255, 0));
   const fills = linesOf((graphics) => {
     graphics.drawRectangle(box, { brush: red });
     graphics.drawRectangle(box, { brush: otherRed });
@@ -88,9 +89,13 @@ test("a brush is selected only when the surface has another", () => {
     graphics.restore(state);
     graphics.restore();
     graphics.drawRectangle(box, { brush: red });
+    graphics.drawRectangle(box, { brush: changing });
+    changing.color = blue.color;
+    graphics.drawRectangle(box, { brush: changing });
   });
   const selections = fills.filter((line) => /rg$|^[qQ]$/.test(line));
-  expect(selections).toEqual(["1 0 0 rg", "q", "q", "0 0 1 rg", "Q", "Q"]);
+  const [first, last] = [["1 0 0 rg"], ["0 1 0 rg", "0 0 1 rg"]];
+  expect(selections).toEqual([...first, "q", "q", "0 0 1 rg", "Q", "Q", ...last]);
   const foreign = new PdfTemplate(1, 1).graphics!.save();
   expect(() => linesOf((graphics) => graphics.restore(foreign))).toThrow(
     "The graphics state belongs to another graphics object",

@@ -9,14 +9,14 @@ import { buildFile, stream } from "../build-file.ts";
 import { findFaults } from "../qpdf.ts";
 import { RenderedFile } from "../renderer.ts";
 
-// Two pages that share their content, which leaves everything scaled and green.
+// Two pages that share their content, which restores more than it saved and leaves everything scaled and green.
 const source = buildFile([
   "<</Type/Catalog/Pages 2 0 R>>",
   "<</Type/Pages/Kids[3 0 R 4 0 R]/Count 2/MediaBox[0 0 200 300]/Resources<<>>>>",
   "<</Type/Page/Parent 2 0 R/Contents 5 0 R/CropBox[20 30 120 180]>>",
   "<</Type/Page/Parent 2 0 R/Contents 5 0 R>>",
   "[6 0 R]",
-  stream("", "3 0 0 3 5 5 cm 0 1 0 rg 20 20 5 5 re f"),
+  stream("", "Q 3 0 0 3 5 5 cm 0 1 0 rg 20 20 5 5 re f"),
 ]);
 
 const red = new PdfSolidBrush(new PdfColor(255, 0, 0));
@@ -38,6 +38,7 @@ test("drawing starts at the top left of what a page shows, and stays on that pag
   const document = new PdfDocument({ inputBytes: source });
   const { graphics } = document.pages.at(0);
   mark(graphics, 0, 0);
+  graphics.restore();
   const first = document.saveSync();
   mark(graphics, 20, 0, blue);
   const second = document.saveSync();
@@ -63,8 +64,10 @@ test.each([
   settings.setMargins(20);
   settings.rotate = angle;
   const document = new PdfDocument();
-  const { graphics } = document.pages.add(settings);
+  const page = document.pages.add(settings);
+  const { graphics } = page;
   expect(graphics.clientSize).toEqual(new PdfSize(width - 40, height - 40));
+  expect(page.clientSize).toEqual(graphics.clientSize);
   mark(graphics, 0, 0);
   mark(graphics, width - 45, height - 45, blue);
   const file = document.saveSync();
@@ -74,25 +77,29 @@ test.each([
   expect(colorAt(file, 0, width - 18, height - 18)).toBe("white");
 });
 
-test("a named layer can be hidden, and is found again", () => {
-  const document = new PdfDocument({ inputBytes: source });
-  const layer = document.pages.at(0).layers.add();
-  layer.name = "Notes";
-  layer.visible = false;
-  mark(layer.graphics, 0, 0);
-  const hidden = document.saveSync();
-  expect(colorAt(hidden, 0, 5, 5)).toBe("white");
+test.each(["before anything is drawn", "between drawings"])(
+  "a layer named %s can be hidden, and is found again",
+  (time) => {
+    const document = new PdfDocument({ inputBytes: source });
+    const layer = document.pages.at(0).layers.add();
+    if (time === "between drawings") mark(layer.graphics, 0, 0);
+    layer.name = "Notes";
+    layer.visible = false;
+    mark(layer.graphics, 0, 0);
+    const hidden = document.saveSync();
+    expect(colorAt(hidden, 0, 5, 5)).toBe("white");
 
-  const again = new PdfDocument({ inputBytes: hidden });
-  const [found] = again.pages.at(0).layers;
-  expect([found.name, found.visible]).toEqual(["Notes", false]);
-  found.visible = true;
-  mark(found.graphics, 20, 0, blue);
-  const shown = again.saveSync();
-  expect(findFaults(shown)).toBe("");
-  expect(colorAt(shown, 0, 5, 5)).toBe("red");
-  expect(colorAt(shown, 0, 25, 5)).toBe("blue");
-});
+    const again = new PdfDocument({ inputBytes: hidden });
+    const [found] = again.pages.at(0).layers;
+    expect([found.name, found.visible]).toEqual(["Notes", false]);
+    found.visible = true;
+    mark(found.graphics, 20, 0, blue);
+    const shown = again.saveSync();
+    expect(findFaults(shown)).toBe("");
+    expect(colorAt(shown, 0, 5, 5)).toBe("red");
+    expect(colorAt(shown, 0, 25, 5)).toBe("blue");
+  },
+);
 
 test("a copied page is drawn on the way it is seen", () => {
   const turned = new PdfDocument({ inputBytes: source });
