@@ -160,11 +160,12 @@ export class PdfPageSettings {
     return copy;
   }
 
-  /** @internal Whether pages look the same with both, apart from their rotation. */
+  /** @internal Whether pages look the same with both. */
   hasSameLayout(other: PdfPageSettings): boolean {
     return (
       this.#size.equals(other.size) &&
       this.#orientation === other.orientation &&
+      this.#rotate === other.rotate &&
       this.#margins.equals(other.margins)
     );
   }

@@ -135,16 +135,19 @@ describe("the pages of a new document", () => {
     pages.add();
     pageSettings.orientation = "landscape";
     pages.add();
-    expect(sections.count).toBe(3);
+    pageSettings.rotate = "rotateAngle0";
+    pages.add();
+    expect(sections.count).toBe(4);
 
     const rendered = new RenderedFile(document.saveSync());
-    const sizes = [0, 1, 2, 3].map((index) => rendered.pageSize(index));
+    const sizes = [0, 1, 2, 3, 4].map((index) => rendered.pageSize(index));
     rendered.close();
     expect(sizes).toEqual([
       [595, 842],
       [595, 842],
       [200, 100],
       [100, 200],
+      [200, 100],
     ]);
   });
 
