@@ -73,11 +73,15 @@ export class PdfTemplate implements IPdfWrapper {
     this.#graphics?.helper.reset(this.#size, this.#addResources());
   }
 
-  /** @internal What to draw in a document: the content itself, or its one copy there when it is another's. */
+  /**
+   * @internal What to draw in a document: the content itself, or its one copy there when it is another's. On a template
+   * it is a copy too, as that may be drawn anywhere.
+   */
   contentFor(document: PdfDocument | undefined): IPdfWrapper {
-    if (!this.#source || !document || document === this.#source) return this;
-    const element = document.helper.crossTable.copyOf(this.element);
-    copyGroupVisibility(this.#source, document);
+    const source = this.#source;
+    if (!source || document === source) return this;
+    const element = (document ?? source).helper.crossTable.copyOf(this.element);
+    if (document) copyGroupVisibility(source, document);
     return { element };
   }
 

@@ -109,11 +109,15 @@ function combinedContent(page: PdfPage): PdfStream {
   return content;
 }
 
-/** The page's content streams, those that are being drawn on brought to an end. */
+/** The page's content streams. Those that can still be drawn on are brought to an end and taken as they stand. */
 function finishedContent(page: PdfPage): PdfStream[] {
-  const streams = page.helper.contentStreams;
-  for (const stream of streams) for (const finish of stream.beginSaveHooks) finish();
-  return streams;
+  return page.helper.contentStreams.map((stream) => {
+    if (stream.beginSaveHooks.length === 0) return stream;
+    for (const finish of stream.beginSaveHooks) finish();
+    const finished = new PdfStream();
+    finished.setData(stream.dataStream);
+    return finished;
+  });
 }
 
 /** The page's own resources or those of the nearest node above, which its pages go on sharing. */

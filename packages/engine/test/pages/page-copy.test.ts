@@ -1,9 +1,14 @@
 import { expect, test } from "vitest";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
-import { PdfPoint } from "../../src/geometry.ts";
+import { PdfStandardFont } from "../../src/fonts/standard-font.ts";
+import type { PdfFontFamily } from "../../src/fonts/standard-font-metrics.ts";
+import { PdfTrueTypeFont } from "../../src/fonts/truetype/true-type-font.ts";
+import { PdfPoint, PdfRectangle } from "../../src/geometry.ts";
+import { PdfTemplate } from "../../src/graphics/pdf-template.ts";
 import type { PdfPage } from "../../src/pages/pdf-page.ts";
 import { PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
 import { buildFile, stream } from "../build-file.ts";
+import { buildFont } from "../fonts/truetype/build-font.ts";
 import { findFaults } from "../qpdf.ts";
 import { difference, RenderedFile } from "../renderer.ts";
 
@@ -104,6 +109,37 @@ test("a page can be appended to a document read from a file, its own or another"
     expect(difference(expected.render(index), actual.render(last))).toBe(0);
     expect(difference(expected.render(0), actual.render(0))).toBe(0);
   }
+});
+
+test.each(["its own document", "another document"])(
+  "a copy in %s stays as the page was, in a font with all the letters",
+  (place) => {
+    const font = new PdfTrueTypeFont(buildFont(), 10);
+    const source = new PdfDocument();
+    const target = place === "its own document" ? source : new PdfDocument();
+    const page = source.pages.add();
+    for (const text of ["A", "AA"]) {
+      page.graphics.drawString(text, font, { bounds: new PdfRectangle(0, 20 * text.length, 0, 0) });
+      page.copyTo(target);
+    }
+    const file = new RenderedFile(target.saveSync());
+    const texts = Array.from({ length: file.pageCount }, (_, index) => file.text(index));
+    expect(texts.slice(-2)).toEqual(["A", "A\r\nAA"]);
+  },
+);
+
+test("a page on a template keeps its fonts wherever the template is drawn", () => {
+  const drawWith = (family: PdfFontFamily) => {
+    const document = new PdfDocument();
+    document.pages.add().graphics.drawString("abc", new PdfStandardFont(family, 20));
+    return new PdfDocument({ inputBytes: document.saveSync() });
+  };
+  const template = new PdfTemplate(595, 842);
+  const page = drawWith("courier").pages.at(0);
+  template.graphics!.drawPdfTemplate(page.createTemplate(), new PdfPoint(0, 0));
+  const target = drawWith("symbol");
+  target.pages.at(0).graphics.drawPdfTemplate(template, new PdfPoint(0, 0));
+  expect(new RenderedFile(target.saveSync()).text(0)).toContain("abc");
 });
 
 test("what the pages of a document share, their copies share too", () => {

@@ -10,12 +10,21 @@ import { TtfReader } from "./ttf-reader.ts";
 
 const space = 0x20;
 
+/** Stands in every document that the font is drawn in: a copy would lack the glyphs that are drawn later. */
+class FontDictionary extends PdfDictionary {
+  override createCopy(): PdfDictionary {
+    return this;
+  }
+
+  override fillCopy(): void {}
+}
+
 /** A TrueType font's objects in the file. What depends on the text drawn with it is made at each save. */
 export class UnicodeTrueTypeFont {
   readonly reader: TtfReader;
   readonly metrics = new PdfFontMetrics();
   /** The font dictionary that pages refer to. */
-  readonly fontDictionary = new PdfDictionary();
+  readonly fontDictionary: PdfDictionary = new FontDictionary();
   private readonly descendantFont = new PdfDictionary();
   private readonly fontProgram = new PdfStream();
   private readonly toUnicodeStream = new PdfStream();
