@@ -53,8 +53,7 @@ export function makeConcertTicket(concert: Date): PdfDocument {
     writeLine(graphics, text, value, x, 219);
   }
 
-  const perforation = new PdfPen(rgb(0xb9a98a), { width: 1.5 });
-  perforation.dashPattern = [2, 3];
+  const perforation = new PdfPen(rgb(0xb9a98a), { width: 1.5, dashPattern: [2, 3] });
   graphics.drawLine(perforation, new PdfPoint(stub, 8), new PdfPoint(stub, height - 8));
   const x = stub + 22;
   writeLine(graphics, "ADMIT ONE", stubCaption, x, 44);

@@ -4,6 +4,7 @@ import {
   type PdfFontFamily,
   type PdfFontStyle,
   type PdfGraphics,
+  PdfPoint,
   PdfRectangle,
   PdfSolidBrush,
   PdfStandardFont,
@@ -49,10 +50,9 @@ export function writeLine(
   baseline: number,
   alignment: PdfTextAlignment = "left",
 ): void {
-  const format = new PdfStringFormat({ alignment });
-  format.characterSpacing = tracking;
-  const bounds = new PdfRectangle(x, baseline - font.baseline, 0, 0);
-  graphics.drawString(text, font, { brush, format, bounds });
+  const format = new PdfStringFormat({ alignment, characterSpacing: tracking });
+  const location = new PdfPoint(x, baseline - font.baseline);
+  graphics.drawString(text, font, { brush, format, location });
 }
 
 /** Writes a text into a column, its first line on the baseline, and returns the baseline after its last. */
@@ -63,8 +63,7 @@ export function writeText(
   { x, width, leading }: Column,
   baseline: number,
 ): number {
-  const format = new PdfStringFormat();
-  format.lineSpacing = leading - font.height;
+  const format = new PdfStringFormat({ lineSpacing: leading - font.height });
   const bounds = new PdfRectangle(x, baseline - font.baseline, width, 0);
   graphics.drawString(text, font, { brush, format, bounds });
   return baseline + font.measureString(text, format, width).height;

@@ -5,6 +5,8 @@ export { PdfDocument, type PdfDocumentOptions } from "./document/pdf-document.ts
 export type { PdfDocumentInformation } from "./document/pdf-document-information.ts";
 export type { PdfFileStructure, PdfVersion } from "./document/pdf-file-structure.ts";
 export { PdfArgumentError } from "./errors.ts";
+export type { PdfCjkFontFamily } from "./fonts/cjk-font-metrics.ts";
+export { PdfCjkStandardFont } from "./fonts/cjk-standard-font.ts";
 export type { PdfFont, PdfFontStyle, PdfFontStyleOptions } from "./fonts/font.ts";
 export { PdfStandardFont } from "./fonts/standard-font.ts";
 export type { PdfFontFamily } from "./fonts/standard-font-metrics.ts";
@@ -14,15 +16,16 @@ export {
   type PdfTextAlignment,
   type PdfVerticalAlignment,
 } from "./fonts/string-format.ts";
+export { PdfTrueTypeFont } from "./fonts/truetype/true-type-font.ts";
 export { PdfPoint, PdfRectangle, PdfSize } from "./geometry.ts";
 export type { PdfTextOptions } from "./graphics/draw-string.ts";
 export { PdfBitmap } from "./graphics/images/pdf-bitmap.ts";
-export { PdfBrushes, PdfSolidBrush } from "./graphics/pdf-brush.ts";
+export { type PdfBrush, PdfBrushes, PdfSolidBrush } from "./graphics/pdf-brush.ts";
 export { PdfColor } from "./graphics/pdf-color.ts";
 export type { PdfGraphics, PdfShapeTools } from "./graphics/pdf-graphics.ts";
 export type { PdfGraphicsState } from "./graphics/pdf-graphics-state.ts";
-export { PdfPath } from "./graphics/pdf-path.ts";
-export { type PdfDashStyle, PdfPen } from "./graphics/pdf-pen.ts";
+export { type PdfFillMode, PdfPath } from "./graphics/pdf-path.ts";
+export { type PdfDashStyle, PdfPen, type PdfPenOptions } from "./graphics/pdf-pen.ts";
 export { PdfTemplate } from "./graphics/pdf-template.ts";
 export type { PdfBlendMode } from "./graphics/pdf-transparency.ts";
 export type { PdfPageCopyOptions } from "./pages/page-copy.ts";

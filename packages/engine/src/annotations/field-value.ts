@@ -1,7 +1,7 @@
 import type { PdfFont } from "../fonts/font.ts";
 import { PdfStandardFont } from "../fonts/standard-font.ts";
 import { PdfStringFormat, type PdfTextAlignment } from "../fonts/string-format.ts";
-import { PdfRectangle } from "../geometry.ts";
+import { PdfPoint, PdfRectangle } from "../geometry.ts";
 import { PdfBrushes, PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
@@ -62,8 +62,7 @@ export function drawText(painting: FieldPainting): void {
   let text = drawablePart(option ? option.text : value);
   if (flags & FieldFlags.password) text = "*".repeat(text.length);
   if (flags & FieldFlags.multiline) {
-    const format = new PdfStringFormat({ alignment });
-    format.limitToBoundsHeight = false;
+    const format = new PdfStringFormat({ alignment, limitToBoundsHeight: false });
     graphics.drawString(text, createFont(fontSize || 12), { brush, bounds: area, format });
     return;
   }
@@ -111,9 +110,9 @@ function drawLine(painting: FieldPainting, text: string, font: PdfFont): void {
   const { graphics, area, brush, alignment } = painting;
   const shares = { left: 0, justify: 0, center: 0.5, right: 1 };
   const x = area.x + shares[alignment] * area.width;
-  const bounds = new PdfRectangle(x, area.y + area.height / 2, 0, 0);
+  const location = new PdfPoint(x, area.y + area.height / 2);
   const format = new PdfStringFormat({ alignment, lineAlignment: "middle" });
-  graphics.drawString(text, font, { brush, bounds, format });
+  graphics.drawString(text, font, { brush, location, format });
 }
 
 /** What viewers choose from when a field leaves the size to them. */

@@ -30,7 +30,7 @@ export class PdfDocument {
   /** @internal */
   readonly helper: PdfDocumentHelper;
   readonly fileStructure = new PdfFileStructure();
-  /** How new pages look. */
+  /** How new pages look: A4, upright and with margins of 40 points, unless changed. */
   readonly pageSettings = new PdfPageSettings();
   /** The groups of pages of a new document. */
   readonly sections = new PdfSectionCollection(this);

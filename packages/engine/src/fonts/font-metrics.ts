@@ -1,14 +1,13 @@
 import { PdfArgumentError } from "../errors.ts";
 import { PdfArray } from "../primitives/pdf-array.ts";
 import { PdfNumber } from "../primitives/pdf-number.ts";
-import type { PdfStringFormat } from "./string-format.ts";
 
 /** Advance widths by character code, in thousandths of the font size. */
 export abstract class WidthTable {
   abstract at(code: number): number;
 }
 
-/** A font's measures in thousandths of its size, and the same in points for a string format. */
+/** A font's measures in thousandths of its size; the methods give them in points. */
 export class PdfFontMetrics {
   ascent = 0;
   /** Below the baseline, so negative in nearly every font. */
@@ -19,21 +18,16 @@ export class PdfFontMetrics {
   lineGap = 0;
   widthTable: WidthTable = new StandardWidthTable([]);
 
-  getSize(_format?: PdfStringFormat): number {
-    return this.size;
+  getAscent(): number {
+    return this.ascent * 0.001 * this.size;
   }
 
-  getAscent(format?: PdfStringFormat): number {
-    return this.ascent * 0.001 * this.getSize(format);
+  getDescent(): number {
+    return this.descent * 0.001 * this.size;
   }
 
-  getDescent(format?: PdfStringFormat): number {
-    return this.descent * 0.001 * this.getSize(format);
-  }
-
-  getHeight(format?: PdfStringFormat): number {
-    const lineGap = this.lineGap * 0.001 * this.getSize(format);
-    return this.getAscent(format) + Math.abs(this.getDescent(format)) + lineGap;
+  getHeight(): number {
+    return this.getAscent() + Math.abs(this.getDescent()) + this.lineGap * 0.001 * this.size;
   }
 }
 

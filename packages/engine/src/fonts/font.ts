@@ -47,8 +47,7 @@ export abstract class PdfFont {
 
   /** @internal The width of the text as one line, in points. */
   getLineWidth(line: string, format?: PdfStringFormat): number {
-    const width =
-      this.getTextWidth(line, 0, line.length) * 0.001 * this.helper.metrics.getSize(format);
+    const width = this.getTextWidth(line, 0, line.length) * 0.001 * this.size;
     return applySpacing(width, line.length, StringTokenizer.getCharacterCount(line), format);
   }
 

@@ -107,7 +107,7 @@ function* wrapLine(
     return;
   }
 
-  const scale = 0.001 * font.helper.metrics.getSize(format);
+  const scale = 0.001 * font.size;
   const tokenizer = new StringTokenizer(text);
   let lineType: number = LineType.firstParagraphLine;
   let lineWidth = indent;

@@ -20,8 +20,10 @@ import { PdfTransformationMatrix } from "./pdf-transformation-matrix.ts";
 export interface PdfTextOptions {
   /** Black when absent. */
   readonly brush?: PdfSolidBrush;
-  /** Without a size the text stands at the location, as its alignments say. */
+  /** The box to fill. Without a width only the text's own line breaks end lines; without a height all lines fit. */
   readonly bounds?: PdfRectangle;
+  /** In place of bounds: the point that the text begins at, ends at or has its middle at, as its alignments say. */
+  readonly location?: PdfPoint;
   readonly format?: PdfStringFormat;
 }
 
@@ -42,7 +44,8 @@ export function drawString(
   font: PdfFont,
   options: PdfTextOptions = {},
 ): void {
-  const { format, bounds = new PdfRectangle(0, 0, 0, 0) } = options;
+  const { format, location = new PdfPoint(0, 0) } = options;
+  const bounds = options.bounds ?? new PdfRectangle(location.x, location.y, 0, 0);
   const layout = new PdfStringLayouter().layout(text, font, format, bounds);
   if (layout.isEmpty) return;
   const box = completeBounds(bounds, layout.size, format);
@@ -96,9 +99,8 @@ function showText(helper: PdfGraphicsHelper, block: TextBlock): void {
 function selectTextSettings(helper: PdfGraphicsHelper, { font, brush, format }: TextBlock): void {
   const { state, writer } = helper;
   const isBold = (font.imitatedStyleBits & FontStyleBits.bold) !== 0;
-  const strokeWidth = font.helper.metrics.getSize(format) / 30;
-  const pen = isBold ? new PdfPen(brush.color, { width: strokeWidth }) : undefined;
-  helper.stateControl({ pen, brush, font, format });
+  const pen = isBold ? new PdfPen(brush.color, { width: font.size / 30 }) : undefined;
+  helper.stateControl({ pen, brush, font });
 
   const renderingMode = isBold ? 2 : 0;
   if (state.textRenderingMode !== renderingMode) {
@@ -144,7 +146,7 @@ function showWords(
   block: TextBlock,
 ): void {
   const { font, format } = block;
-  const scale = 0.001 * font.helper.metrics.getSize(format);
+  const scale = 0.001 * font.size;
   const characterSpacing = format?.characterSpacing ?? 0;
   for (let start = 0; start < text.length; ) {
     const space = text.indexOf(" ", start);
@@ -186,8 +188,8 @@ function getWordSpacing(line: LineInfo, block: TextBlock): number {
 function drawTextLines(graphics: PdfGraphics, block: TextBlock): void {
   const { font, brush, format, layout, box, baseline } = block;
   const { metrics, styleBits } = font.helper;
-  const width = metrics.getSize(format) / 20;
-  const middle = metrics.getHeight(format) / 2 - metrics.getAscent(format);
+  const width = font.size / 20;
+  const middle = metrics.getHeight() / 2 - metrics.getAscent();
   const heights: number[] = [];
   if (styleBits & FontStyleBits.underline) heights.push(0);
   if (styleBits & FontStyleBits.strikeOut) heights.push(middle);

@@ -2,7 +2,10 @@ import { PdfArray } from "../primitives/index.ts";
 
 export type PdfColorSpace = "rgb" | "cmyk" | "grayScale" | "indexed";
 
-/** A colour to draw with; channels and alpha run from 0 to 255. */
+/**
+ * A colour to draw with; its channels run from 0 to 255. An alpha of 0 paints nothing and any other is opaque:
+ * `PdfGraphics.setTransparency` sets the opacity.
+ */
 export class PdfColor {
   #red: number;
   #green: number;

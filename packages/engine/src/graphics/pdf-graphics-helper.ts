@@ -1,6 +1,5 @@
 import { PdfArgumentError } from "../errors.ts";
 import type { PdfFont } from "../fonts/font.ts";
-import type { PdfStringFormat } from "../fonts/string-format.ts";
 import { PdfRectangle, type PdfSize } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { PdfName, type PdfStream } from "../primitives/index.ts";
@@ -26,7 +25,6 @@ export interface PdfDrawingTools {
   readonly pen?: PdfPen;
   readonly brush?: PdfBrush;
   readonly font?: PdfFont;
-  readonly format?: PdfStringFormat;
 }
 
 /** What drawing operations need of their surface. */
@@ -110,7 +108,7 @@ export class PdfGraphicsHelper {
   }
 
   /** Selects the tools that are not selected yet. */
-  stateControl({ pen, brush, font, format }: PdfDrawingTools): void {
+  stateControl({ pen, brush, font }: PdfDrawingTools): void {
     const { writer, state } = this;
     if ((pen || brush) && !this.#hasColorSpace) {
       const name = new PdfName("DeviceRGB");
@@ -125,7 +123,7 @@ export class PdfGraphicsHelper {
       state.fill = fill;
     }
     if (font) {
-      const size = font.helper.metrics.getSize(format);
+      const { size } = font;
       if (font === state.font && size === state.fontSize) return;
       writer.setFont(this.resources.nameOf(font), size);
       state.font = font;

@@ -12,6 +12,14 @@ const patterns: Record<Exclude<PdfDashStyle, "custom">, readonly number[]> = {
   dashDotDot: [3, 1, 1, 1, 1, 1],
 };
 
+export interface PdfPenOptions {
+  /** In points; 1 when absent. */
+  readonly width?: number;
+  readonly dashStyle?: PdfDashStyle;
+  /** In place of the style's own pattern. */
+  readonly dashPattern?: readonly number[];
+}
+
 /** Says how lines are stroked. */
 export class PdfPen {
   color: PdfColor;
@@ -22,12 +30,14 @@ export class PdfPen {
   #dashStyle: PdfDashStyle = "solid";
   #brush: PdfSolidBrush | undefined;
 
-  constructor(color: PdfColor, { width = 1 } = {}) {
+  constructor(color: PdfColor, { width = 1, dashStyle, dashPattern }: PdfPenOptions = {}) {
     this.color = color;
     this.width = width;
+    if (dashStyle) this.dashStyle = dashStyle;
+    if (dashPattern) this.dashPattern = dashPattern;
   }
 
-  static fromBrush(brush: PdfSolidBrush, options?: { width?: number }): PdfPen {
+  static fromBrush(brush: PdfSolidBrush, options?: PdfPenOptions): PdfPen {
     const pen = new PdfPen(brush.color, options);
     pen.#brush = brush;
     return pen;

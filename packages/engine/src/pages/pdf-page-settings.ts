@@ -80,7 +80,10 @@ export class PdfMargins {
   }
 }
 
-/** Size, rotation and margins of new pages. Setting them does nothing once a section has pages. */
+/**
+ * Size, rotation and margins of new pages. Pages are upright, however their size is given, unless the orientation is
+ * "landscape". A section's settings are fixed once it has pages.
+ */
 export class PdfPageSettings {
   #size: PdfSize;
   #orientation: PdfPageOrientation = "portrait";

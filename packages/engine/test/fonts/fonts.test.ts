@@ -65,8 +65,7 @@ test("a new size changes every measure", () => {
 });
 
 test("spacing never widens an empty line", () => {
-  const format = new PdfStringFormat();
-  format.characterSpacing = 2;
+  const format = new PdfStringFormat({ characterSpacing: 2 });
   expect(new PdfStandardFont("helvetica", 10).measureString("\n", format).width).toBe(0);
 });
 

@@ -8,7 +8,7 @@ import { LineType, PdfStringLayouter } from "../../src/fonts/string-layouter.ts"
 const courier = new PdfStandardFont("courier", 10);
 
 function layout(text: string, width = 0, height = 0, settings: Partial<PdfStringFormat> = {}) {
-  const format = Object.assign(new PdfStringFormat(), settings);
+  const format = new PdfStringFormat(settings);
   return new PdfStringLayouter().layout(text, courier, format, { width, height });
 }
 

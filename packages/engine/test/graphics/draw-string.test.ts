@@ -6,7 +6,7 @@ import { FontStyleBits, type PdfFontStyle } from "../../src/fonts/font.ts";
 import { PdfStandardFont } from "../../src/fonts/standard-font.ts";
 import { PdfStringFormat } from "../../src/fonts/string-format.ts";
 import { PdfTrueTypeFont } from "../../src/fonts/truetype/true-type-font.ts";
-import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
+import { PdfPoint, PdfRectangle, PdfSize } from "../../src/geometry.ts";
 import { PdfGraphics } from "../../src/graphics/pdf-graphics.ts";
 import { PdfResources } from "../../src/graphics/pdf-resources.ts";
 import { PdfReferenceHolder, PdfStream } from "../../src/primitives/index.ts";
@@ -75,8 +75,9 @@ test("writes a text's settings only when they change", () => {
 
 test("places text in its box, or around its location", () => {
   const { graphics, readLines } = createSurface();
-  const positionOf = (bounds: PdfRectangle, format?: PdfStringFormat) => {
-    graphics.drawString("ab", courier, { bounds, format });
+  const positionOf = (place: PdfRectangle | PdfPoint, format?: PdfStringFormat) => {
+    const options = place instanceof PdfPoint ? { location: place } : { bounds: place };
+    graphics.drawString("ab", courier, { ...options, format });
     const [matrix] = readLines().filter((line) => line.endsWith("Tm"));
     return matrix.split(" ").slice(4, 6).map(Number);
   };
@@ -86,7 +87,7 @@ test("places text in its box, or around its location", () => {
   expect(positionOf(box)).toEqual([100, -58.05]);
   expect(positionOf(box, centered)).toEqual([120, -68.05]);
   expect(positionOf(box, right)).toEqual([140, -58.05]);
-  const location = new PdfRectangle(100, 50, 0, 0);
+  const location = new PdfPoint(100, 50);
   expect(positionOf(location, centered)).toEqual([94, -52.775]);
   expect(positionOf(location, right)).toEqual([88, -58.05]);
 });
@@ -108,8 +109,7 @@ test("stretches all but a paragraph's last line, and nothing after the text", ()
 
 test("places the words of stretched TrueType text one by one", () => {
   const surface = createSurface();
-  const format = new PdfStringFormat({ alignment: "justify" });
-  format.paragraphIndent = 3;
+  const format = new PdfStringFormat({ alignment: "justify", paragraphIndent: 3 });
   surface.graphics.drawString("A b A b A", createTrueTypeFont(), {
     bounds: new PdfRectangle(0, 0, 43, 0),
     format,
@@ -133,7 +133,7 @@ test("underlines and strikes out each line", () => {
   const { graphics, readLines } = createSurface();
   const font = new PdfStandardFont("courier", 20);
   font.helper.styleBits = FontStyleBits.underline | FontStyleBits.strikeOut;
-  graphics.drawString("ab\nc", font, { bounds: new PdfRectangle(10, 20, 0, 0) });
+  graphics.drawString("ab\nc", font, { location: new PdfPoint(10, 20) });
   expect(readLines().filter((line) => / [ml]$/.test(line))).toEqual([
     "10 -37.60 m",
     "34 -37.60 l",

@@ -83,11 +83,8 @@ describe("pens and brushes", () => {
   });
 
   test("pens are equal when they draw the same", () => {
-    const make = (pattern: number[], width = 1) => {
-      const pen = new PdfPen(new PdfColor(255, 0, 0), { width });
-      pen.dashPattern = pattern;
-      return pen;
-    };
+    const make = (dashPattern: number[], width?: number) =>
+      new PdfPen(new PdfColor(255, 0, 0), { width, dashPattern });
     expect(make([3, 1, 1, 1]).equals(make([3, 1, 1, 1]))).toBe(true);
     expect(make([3, 1, 1, 1]).equals(make([3, 2, 1, 1]))).toBe(false);
     expect(make([3, 1]).equals(make([3, 1], 2))).toBe(false);
@@ -95,8 +92,7 @@ describe("pens and brushes", () => {
   });
 
   test("a pen is selected with all that it says", () => {
-    const pen = new PdfPen(red, { width: 2 });
-    pen.dashStyle = "dash";
+    const pen = new PdfPen(red, { width: 2, dashStyle: "dash" });
     expect(lines((writer) => pen.monitorChanges(writer))).toEqual([
       "[6 2] 0 d",
       "2 w",

@@ -3,7 +3,7 @@ import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfStandardFont } from "../../src/fonts/standard-font.ts";
 import type { PdfFontFamily } from "../../src/fonts/standard-font-metrics.ts";
 import { PdfTrueTypeFont } from "../../src/fonts/truetype/true-type-font.ts";
-import { PdfPoint, PdfRectangle } from "../../src/geometry.ts";
+import { PdfPoint } from "../../src/geometry.ts";
 import { PdfTemplate } from "../../src/graphics/pdf-template.ts";
 import type { PdfPage } from "../../src/pages/pdf-page.ts";
 import { PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
@@ -119,7 +119,7 @@ test.each(["its own document", "another document"])(
     const target = place === "its own document" ? source : new PdfDocument();
     const page = source.pages.add();
     for (const text of ["A", "AA"]) {
-      page.graphics.drawString(text, font, { bounds: new PdfRectangle(0, 20 * text.length, 0, 0) });
+      page.graphics.drawString(text, font, { location: new PdfPoint(0, 20 * text.length) });
       page.copyTo(target);
     }
     const file = new RenderedFile(target.saveSync());

@@ -1,5 +1,4 @@
 import { FontStyleBits, PdfFont, type PdfFontStyle } from "../font.ts";
-import type { PdfStringFormat } from "../string-format.ts";
 import { UnicodeTrueTypeFont } from "./unicode-true-type-font.ts";
 
 /** A TrueType font given as bytes. The file gets the glyphs that were drawn. */
@@ -21,11 +20,6 @@ export class PdfTrueTypeFont extends PdfFont {
       this.fontInternal.reader.metrics.macStyle | (this.helper.styleBits & lines);
     this.helper.metrics = this.fontInternal.metrics;
     this.helper.fontInternals = this.fontInternal.fontDictionary;
-  }
-
-  /** @internal The width of a space, in points. */
-  getCharWidth(format?: PdfStringFormat): number {
-    return this.getTextWidth(" ", 0, 1) * 0.001 * this.helper.metrics.getSize(format);
   }
 
   /** @internal */

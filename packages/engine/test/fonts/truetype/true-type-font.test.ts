@@ -88,7 +88,7 @@ test("a text is as wide as its glyphs", () => {
   expect(font.getLineWidth("A😀é")).toBeCloseTo(14.5);
   expect(font.getTextWidth("AAA", 1, 2)).toBe(600);
   font.helper.setSize(20);
-  expect(font.getCharWidth()).toBeCloseTo(5);
+  expect(font.getLineWidth(" ")).toBeCloseTo(5);
 });
 
 test("the font's own style counts, and the lines that were asked for", () => {
