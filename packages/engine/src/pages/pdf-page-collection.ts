@@ -23,7 +23,7 @@ export abstract class PdfPageCollection implements Iterable<PdfPage> {
   }
 
   /** Makes a new page and puts it before the one that has the index now. */
-  insert(_index: number): PdfPage {
+  insert(_index: number, _settings?: PdfPageSettings): PdfPage {
     throw new PdfArgumentError("Pages can only be inserted into a document read from a file.");
   }
 

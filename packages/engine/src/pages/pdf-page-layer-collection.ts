@@ -40,13 +40,9 @@ export class PdfPageLayerCollection implements Iterable<PdfPageLayer> {
   /** Puts a new layer on top of the page. */
   add(): PdfPageLayer {
     const layer = new PdfPageLayer(this.#page);
-    this.addLayer(layer);
-    return layer;
-  }
-
-  addLayer(layer: PdfPageLayer): number {
     this.include(layer);
-    return this.#layers.push(layer) - 1;
+    this.#layers.push(layer);
+    return layer;
   }
 
   /** @internal Makes the layer's stream a part of the page's content, unless it is one. */

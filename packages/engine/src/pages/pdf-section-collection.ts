@@ -45,6 +45,9 @@ export class PdfSectionCollection implements IPdfWrapper {
 
   /** Starts a new section with the document's page settings or its own. */
   add(settings = this.document.pageSettings): PdfSection {
+    if (this.document.helper.isLoadedDocument) {
+      throw new PdfArgumentError("A document read from a file has no sections; add pages to it.");
+    }
     const section = new PdfSection(settings, this);
     this.#sections.push(section);
     this.#kids.add(new PdfReferenceHolder(section));

@@ -42,7 +42,7 @@ export class PdfSection implements IPdfWrapper {
   }
 
   set pageSettings(value: PdfPageSettings) {
-    if (this.pageList.length === 0) this.#settings = value;
+    if (this.pageList.length === 0) this.#settings = value.clone();
   }
 
   /** @internal */

@@ -161,6 +161,7 @@ describe("the pages of a new document", () => {
     expect(second.pages.indexOf(last)).toBe(0);
     expect(() => pages.at(3)).toThrow("page index is not within range");
     expect(() => sections.at(2)).toThrow("index out of range");
+    expect(() => open(catalog).sections.add()).toThrow("has no sections");
   });
 
   test("fix the settings of their section", () => {
@@ -171,7 +172,7 @@ describe("the pages of a new document", () => {
     pageSettings.size = new PdfSize(1, 2);
     pageSettings.margins.left = 0;
     pageSettings.margins = new PdfMargins();
-    section.pageSettings = new PdfPageSettings();
+    section.pageSettings = new PdfPageSettings(new PdfSize(1, 2));
     expect(section.pages.at(0).size).toEqual(new PdfSize(595, 842));
     expect(section.pages.at(0).clientSize).toEqual(new PdfSize(575, 822));
   });
