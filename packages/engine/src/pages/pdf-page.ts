@@ -52,7 +52,7 @@ export class PdfPage implements IPdfWrapper {
     return this.#defaultLayer;
   }
 
-  /** Draws on top of the page. */
+  /** Draws on top of the page: on a new one as it is seen, on one read from a file as it lies before its rotation. */
   get graphics(): PdfGraphics {
     return this.defaultLayer.graphics;
   }
