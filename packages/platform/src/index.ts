@@ -14,6 +14,6 @@ export {
 export { openingTimes, settings, snapshots } from "./preferences/client.ts";
 export { push } from "./push/client.ts";
 export { remoteConfiguration } from "./remote-configuration/client.ts";
-export { PdfViewerPlatform } from "./renderer/client.ts";
-export type { DocumentToOpen, PageRequest, TileRequest } from "./renderer/messages.ts";
+export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";
+export type { DocumentBytes, PageRequest, TileRequest } from "./renderer/messages.ts";
 export { requests, type ServiceRequest } from "./requests.ts";

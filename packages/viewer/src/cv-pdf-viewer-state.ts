@@ -2,7 +2,7 @@ import { PdfSize } from "@paperlon/engine";
 import { type ColumnPadding, noPadding, PageLayout } from "./layout/page-layout.ts";
 import { DocumentLoader } from "./loading/document-loader.ts";
 import type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
-import { closeDocument, type OpenDocument } from "./loading/open-document.ts";
+import type { OpenDocument } from "./loading/open-document.ts";
 import { PageStage, type StagedPages } from "./pages/page-stage.ts";
 import { type ControllerProperty, PdfViewerController } from "./pdf-viewer-controller.ts";
 import { PdfScrollable } from "./scrolling/pdf-scrollable.ts";
@@ -217,8 +217,8 @@ export class CvPdfViewerState {
   }
 
   /** One save after the other: each changes the document while it runs. */
-  #saveDocument({ document }: OpenDocument): Promise<Uint8Array> {
-    const saved = this.#saving.then(() => document.save());
+  #saveDocument(document: OpenDocument): Promise<Uint8Array> {
+    const saved = this.#saving.then(async () => (await document.getDocument()).save());
     this.#saving = saved.then(
       (bytes) => {
         this.#loader.savedBytes = bytes;
@@ -232,7 +232,7 @@ export class CvPdfViewerState {
     this.motion.stop();
     this.#stage.close();
     this.#scrollable.reset();
-    if (this.#document) closeDocument(this.#document, this.#saving);
+    this.#document?.close(this.#saving);
     this.#document = undefined;
     this.#placed = undefined;
     this.#previousPageNumber = 1;

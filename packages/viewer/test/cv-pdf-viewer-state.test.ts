@@ -26,20 +26,17 @@ vi.mock("@paperlon/platform", () => ({
 // Node has no web workers: the same work is done here.
 vi.mock("../src/loading/decrypt.ts", async () => {
   const { removePassword } = await import("../src/loading/remove-password.ts");
-  return {
-    decrypt: async ({ bytes, password }: { bytes: Uint8Array; password: string }) =>
-      removePassword(bytes, password),
-  };
+  return { decrypt: removePassword };
 });
 
 const plain = makeFile();
 const locked = makeFile("secret");
 
-function makeFile(password?: string): Uint8Array {
+function makeFile(password?: string): Uint8Array<ArrayBuffer> {
   const document = new PdfDocument();
   document.pages.add();
   if (password) document.security.userPassword = password;
-  return document.saveSync();
+  return document.saveSync() as Uint8Array<ArrayBuffer>;
 }
 
 let viewer: CvPdfViewerState;

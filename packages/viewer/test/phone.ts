@@ -1,8 +1,15 @@
-import type { FileInfo, PageRequest, PdfViewerPlatform, TileRequest } from "@paperlon/platform";
+import { PdfDocument } from "@paperlon/engine";
+import type {
+  DocumentSource,
+  FileInfo,
+  PageRequest,
+  PdfViewerPlatform,
+  TileRequest,
+} from "@paperlon/platform";
 
 /** Stands in for the phone's files and its page renderer, which these tests watch. */
 export class Phone implements PdfViewerPlatform {
-  readonly contents = new Map<string, Uint8Array>();
+  readonly contents = new Map<string, Uint8Array<ArrayBuffer>>();
   readonly reads: string[] = [];
   readonly requests: (PageRequest | TileRequest)[] = [];
   readonly openDocuments = new Set<string>();
@@ -16,7 +23,7 @@ export class Phone implements PdfViewerPlatform {
   /** How many of the next pictures fail. */
   failures = 0;
 
-  put(path: string, bytes: Uint8Array): void {
+  put(path: string, bytes: Uint8Array<ArrayBuffer>): void {
     this.contents.set(path, bytes);
   }
 
@@ -25,15 +32,17 @@ export class Phone implements PdfViewerPlatform {
       const bytes = this.contents.get(path);
       return bytes && { path, size: bytes.length, modified: 0 };
     },
-    read: async (path: string): Promise<Uint8Array> => {
+    readBlob: async (path: string): Promise<Blob> => {
       this.reads.push(path);
       const bytes = this.contents.get(path);
       if (!bytes) throw Object.assign(new Error("The host answered: missing"), { code: "missing" });
-      return bytes;
+      return new Blob([bytes]);
     },
   };
 
-  async initializePdfRenderer({ documentID }: { documentID: string }): Promise<number> {
+  async initializePdfRenderer({ documentID, readDocument }: DocumentSource): Promise<number> {
+    const inputBytes = new Uint8Array(await new Response(await readDocument()).arrayBuffer());
+    new PdfDocument({ inputBytes }).dispose();
     this.openDocuments.add(documentID);
     return this.pageSizes.length;
   }

@@ -2,11 +2,7 @@ import { record } from "../requests.ts";
 
 /** Where an advertisement may cover the whole screen. */
 export type Placement =
-  | "interViewFile"
-  | "interBack"
-  | "interTab"
-  | "interTabMores"
-  | "interSuccessfully";
+  "interViewFile" | "interBack" | "interTab" | "interTabMores" | "interSuccessfully";
 
 /** This phone has no advertisements: whatever is asked for is over at once. */
 export const advertisements = {

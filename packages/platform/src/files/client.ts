@@ -48,6 +48,12 @@ export const files = {
     return readBytes(await request("GET", `/files?${new URLSearchParams({ path })}`));
   },
 
+  /** Reads a file that may be large: the browser keeps a blob apart from the page and its work. */
+  async readBlob(path: string): Promise<Blob> {
+    const response = await request("GET", `/files?${new URLSearchParams({ path })}`);
+    return attempt(response.blob());
+  },
+
   /** Reads a part, with positions as `slice` takes them. */
   async readRange(path: string, start: number, end?: number): Promise<Uint8Array<ArrayBuffer>> {
     const query = new URLSearchParams({ path, start: `${start}` });

@@ -1,15 +1,21 @@
 import type {
-  DocumentToOpen,
+  DocumentBytes,
   PageRequest,
   RendererAnswer,
   RendererMessage,
   TileRequest,
 } from "./messages.ts";
 
+export interface DocumentSource {
+  readonly documentID: string;
+  /** Gives the file, which opens without a password; called again when a renderer has died. */
+  readonly readDocument: () => Promise<DocumentBytes>;
+}
+
 /** Turns the pages of open documents into bitmaps. Whoever receives a bitmap closes it. */
 export interface PdfViewerPlatform {
-  /** Opens a document and returns its page count. The bytes must not change while it is open. */
-  initializePdfRenderer(document: DocumentToOpen, signal?: AbortSignal): Promise<number>;
+  /** Opens a document and returns its page count. */
+  initializePdfRenderer(document: DocumentSource, signal?: AbortSignal): Promise<number>;
   /** The pages' sizes as displayed, in points, in page order. */
   getPagesWidth(documentID: string): Promise<number[]>;
   getPagesHeight(documentID: string): Promise<number[]>;
@@ -44,7 +50,7 @@ const patience = 1000;
 const maxIdleMemory = 256 * 2 ** 20;
 
 interface HeldDocument {
-  readonly bytes: Uint8Array;
+  readonly read: () => Promise<DocumentBytes>;
   /** The worker that has the document open. */
   worker: Worker | undefined;
   pageCount: number;
@@ -78,9 +84,9 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
     this.#worker = this.#start();
   }
 
-  async initializePdfRenderer(document: DocumentToOpen, signal?: AbortSignal): Promise<number> {
-    const { documentID, documentBytes } = document;
-    const held = { bytes: documentBytes, worker: undefined, pageCount: 0 };
+  async initializePdfRenderer(source: DocumentSource, signal?: AbortSignal): Promise<number> {
+    const { documentID, readDocument } = source;
+    const held = { read: readDocument, worker: undefined, pageCount: 0 };
     this.#documents.set(documentID, held);
     try {
       await this.#call(documentID, undefined, signal);
@@ -175,11 +181,11 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
   }
 
   async #open(documentID: string, document: HeldDocument): Promise<void> {
-    // A view's whole buffer would travel, and the original has to stay here.
-    const documentBytes = document.bytes.slice();
+    const documentBytes = await document.read();
     const argument = { documentBytes, documentID };
     const message = { method: "initializePdfRenderer", argument } as const;
-    document.pageCount = (await this.#send(message, [documentBytes.buffer])) as number;
+    const transfer = documentBytes instanceof Blob ? [] : [documentBytes.buffer];
+    document.pageCount = (await this.#send(message, transfer)) as number;
     document.worker = this.#worker;
   }
 

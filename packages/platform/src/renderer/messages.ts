@@ -1,8 +1,11 @@
 export interface DocumentToOpen {
   /** The whole file; it opens without a password. */
-  readonly documentBytes: Uint8Array;
+  readonly documentBytes: DocumentBytes;
   readonly documentID: string;
 }
+
+/** A blob is read where it lies. A buffer is handed over, so that nobody has to copy it. */
+export type DocumentBytes = Blob | Uint8Array<ArrayBuffer>;
 
 export interface PageRequest {
   /** The page's number, from 1. */

@@ -1,15 +1,20 @@
 import type { WrappedPdfiumModule } from "@embedpdf/pdfium";
+import { ByteReader } from "./byte-reader.ts";
 import type { DocumentToOpen, PageRequest, RendererCalls, TileRequest } from "./messages.ts";
 
 const drawAnnotations = 0x01;
 const redFirst = 0x10;
+
+/** PDFium's positions have 32 bits. */
+const maxFileSize = 2 ** 32 - 1;
 
 /** Parsed pages are kept for the next zoom or tile, but each may hold large pictures. */
 const maxOpenPages = 4;
 
 interface OpenDocument {
   readonly handle: number;
-  readonly data: number;
+  /** Where PDFium finds the file. */
+  readonly access: number;
   readonly sizes: readonly (readonly [number, number])[];
   /** Page handles by page number, the last used at the end. */
   readonly pages: Map<number, number>;
@@ -34,24 +39,32 @@ export class PageRenderer<Picture> implements RendererCalls<Promise<Picture>> {
   readonly #pdfium: WrappedPdfiumModule;
   readonly #makePicture: MakePicture<Picture | Promise<Picture>>;
   readonly #documents = new Map<string, OpenDocument>();
+  /** The open documents' bytes by the addresses of their accesses. */
+  readonly #files = new Map<number, ByteReader>();
+  readonly #readFile: number;
 
   constructor(pdfium: WrappedPdfiumModule, makePicture: MakePicture<Picture | Promise<Picture>>) {
     this.#pdfium = pdfium;
     this.#makePicture = makePicture;
     pdfium.PDFiumExt_Init();
+    const readFile = (access: number, position: number, target: number, length: number) => {
+      const bytes = this.#memory.subarray(target, target + length);
+      this.#files.get(access)!.copy(position >>> 0, bytes);
+      return 1;
+    };
+    this.#readFile = pdfium.pdfium.addFunction(readFile, "iiiii");
   }
 
   initializePdfRenderer({ documentBytes, documentID }: DocumentToOpen): number {
-    const data = this.#allocate(documentBytes.length);
-    this.#memory.set(documentBytes, data);
-    const handle = this.#pdfium.FPDF_LoadMemDocument(data, documentBytes.length, "");
+    const access = this.#openFile(new ByteReader(documentBytes));
+    const handle = this.#pdfium.FPDF_LoadCustomDocument(access, "");
     if (!handle) {
       const code = this.#pdfium.FPDF_GetLastError();
-      this.#free(data);
+      this.#closeFile(access);
       throw new Error(`The renderer cannot open the document: code ${code}.`);
     }
     const sizes = this.#readSizes(handle);
-    this.#documents.set(documentID, { handle, data, sizes, pages: new Map() });
+    this.#documents.set(documentID, { handle, access, sizes, pages: new Map() });
     return sizes.length;
   }
 
@@ -86,9 +99,23 @@ export class PageRenderer<Picture> implements RendererCalls<Promise<Picture>> {
       this.#documents.delete(documentID);
       for (const page of document.pages.values()) this.#pdfium.FPDF_ClosePage(page);
       this.#pdfium.FPDF_CloseDocument(document.handle);
-      this.#free(document.data);
+      this.#closeFile(document.access);
     }
     return this.#memory.length;
+  }
+
+  /** Returns the address of what PDFium wants to know of a file: its size and how it is read. */
+  #openFile(bytes: ByteReader): number {
+    if (bytes.size > maxFileSize) throw new Error(`The renderer opens no ${bytes.size} bytes.`);
+    const access = this.#allocate(3 * 4);
+    new Uint32Array(this.#memory.buffer, access, 3).set([bytes.size, this.#readFile, access]);
+    this.#files.set(access, bytes);
+    return access;
+  }
+
+  #closeFile(access: number): void {
+    this.#files.delete(access);
+    this.#free(access);
   }
 
   /** Paints the part `tile` of a page that is `page` device pixels large. */

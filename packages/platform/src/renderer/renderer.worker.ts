@@ -17,7 +17,8 @@ addEventListener("message", async ({ data }: MessageEvent<RendererMessage>) => {
     const result = await call.call(await renderer, data.argument);
     answer({ result }, result instanceof ImageBitmap ? [result] : []);
   } catch (error) {
-    const isFatal = error instanceof WebAssembly.RuntimeError;
+    // A file that could not be read leaves the renderer in the middle of something.
+    const isFatal = error instanceof WebAssembly.RuntimeError || error instanceof DOMException;
     answer({ error: error instanceof Error ? error.message : String(error), isFatal });
   }
 });

@@ -33,13 +33,13 @@ class FakeWorker {
 }
 
 const settle = () => new Promise((resolve) => setImmediate(resolve));
-const documentBytes = new Uint8Array([1, 2, 3]);
+const readDocument = async () => new Uint8Array([1, 2, 3]);
 let channel: MethodChannelPdfViewer;
 
 beforeEach(async () => {
   FakeWorker.all.length = 0;
   channel = new MethodChannelPdfViewer(() => new FakeWorker() as unknown as Worker);
-  const pageCount = channel.initializePdfRenderer({ documentBytes, documentID: "a" });
+  const pageCount = channel.initializePdfRenderer({ documentID: "a", readDocument });
   await settle();
   await FakeWorker.all[0].answer(7);
   expect(await pageCount).toBe(7);
@@ -76,7 +76,7 @@ test("gives a new renderer the same document when one dies, and then the call ag
   await settle();
   const [old, worker] = FakeWorker.all;
   expect(old.isTerminated).toBe(true);
-  expect(worker.received).toMatchObject([{ argument: { documentBytes } }]);
+  expect(worker.received).toMatchObject([{ argument: { documentBytes: await readDocument() } }]);
   await worker.answer(7);
   await worker.answer("page");
   expect(await page).toBe("page");

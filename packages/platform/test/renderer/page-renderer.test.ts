@@ -11,7 +11,7 @@ const renderer = new PageRenderer(pdfium, (pixels, width, height) => {
 });
 
 /** One page whose left half is red and whose right half is blue. */
-function makeFile(pageEntries: string): Uint8Array {
+function makeFile(pageEntries: string): Uint8Array<ArrayBuffer> {
   const content = "1 0 0 rg 0 0 100 100 re f 0 0 1 rg 100 0 100 100 re f";
   return new TextEncoder().encode(`%PDF-1.7
 1 0 obj <</Type /Catalog /Pages 2 0 R>> endobj

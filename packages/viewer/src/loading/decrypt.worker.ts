@@ -1,9 +1,9 @@
 import type { DecryptionAnswer, DecryptionRequest } from "./decrypt.ts";
 import { removePassword } from "./remove-password.ts";
 
-addEventListener("message", ({ data }: MessageEvent<DecryptionRequest>) => {
+addEventListener("message", async ({ data }: MessageEvent<DecryptionRequest>) => {
   try {
-    const bytes = removePassword(data.bytes, data.password) as Uint8Array<ArrayBuffer>;
+    const bytes = await removePassword(data);
     answer({ bytes }, [bytes.buffer]);
   } catch (error) {
     answer({ error: error instanceof Error ? error.message : String(error) });

@@ -1,6 +1,6 @@
 import { FilePdf } from "./file-pdf.ts";
 import { describeFailure, type PdfDocumentLoadFailedDetails } from "./load-failure.ts";
-import { closeDocument, type OpenDocument, openDocument } from "./open-document.ts";
+import { type OpenDocument, openDocument } from "./open-document.ts";
 
 export interface LoadListener {
   /** A file was read and takes the place of what is shown. */
@@ -11,6 +11,8 @@ export interface LoadListener {
 
 /** How soon a look at the file follows when nothing says that it has changed, in milliseconds. */
 const checkDelay = 500;
+
+const compareSize = 2 ** 20;
 
 /** Opens the file that is asked for, and again when it or its password has changed. */
 export class DocumentLoader {
@@ -64,8 +66,9 @@ export class DocumentLoader {
     if (!isLike) {
       try {
         const bytes = await check.getPdfBytes();
-        const known = [await source.getPdfBytes().catch(() => undefined), this.savedBytes];
-        isSame = known.some((other) => other !== undefined && isEqual(bytes, other));
+        isSame =
+          (await isEqual(bytes, await source.getPdfBytes().catch(() => undefined))) ||
+          (await isEqual(bytes, this.savedBytes));
       } catch {
         // What is open stays open when its file cannot be read any more.
         if (check.path === source.path) return;
@@ -96,15 +99,23 @@ export class DocumentLoader {
       this.#listener.onFailed(describeFailure(failure, password));
       return;
     }
-    if (signal.aborted) closeDocument(document);
+    if (signal.aborted) document.close();
     else this.#listener.onLoaded(document);
   }
 }
 
-function isEqual(a: Uint8Array, b: Uint8Array): boolean {
-  if (a.length !== b.length) return false;
-  for (let index = 0; index < a.length; index++) {
-    if (a[index] !== b[index]) return false;
+/** Compares in steps that don't hold up the page. */
+async function isEqual(file: Blob, other: Blob | Uint8Array | undefined): Promise<boolean> {
+  const size = other instanceof Blob ? other.size : other?.length;
+  if (!other || file.size !== size) return false;
+  for (let start = 0; start < size; start += compareSize) {
+    const [a, b] = await Promise.all([file, other].map((part) => readPart(part, start)));
+    if (a.some((value, index) => value !== b[index])) return false;
   }
   return true;
+}
+
+async function readPart(file: Blob | Uint8Array, start: number): Promise<Uint8Array> {
+  const part = file.slice(start, start + compareSize);
+  return part instanceof Blob ? new Uint8Array(await part.arrayBuffer()) : part;
 }

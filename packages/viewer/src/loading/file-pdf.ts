@@ -2,14 +2,14 @@ import { type FileInfo, files } from "@paperlon/platform";
 
 /** Where a document's bytes come from. */
 export interface PdfProvider {
-  getPdfBytes(): Promise<Uint8Array>;
+  getPdfBytes(): Promise<Blob>;
 }
 
 /** A PDF file of the phone's storage as it was when it was first read. */
 export class FilePdf implements PdfProvider {
   readonly path: string;
   readonly #info: Promise<FileInfo | undefined>;
-  #bytes: Promise<Uint8Array> | undefined;
+  #bytes: Promise<Blob> | undefined;
 
   constructor(path: string) {
     this.path = path;
@@ -17,8 +17,8 @@ export class FilePdf implements PdfProvider {
   }
 
   /** Reads the file once, after its size and time, so that a later change of it never goes unseen. */
-  getPdfBytes(): Promise<Uint8Array> {
-    this.#bytes ??= this.#info.then(() => files.read(this.path));
+  getPdfBytes(): Promise<Blob> {
+    this.#bytes ??= this.#info.then(() => files.readBlob(this.path));
     return this.#bytes;
   }
 

@@ -1,21 +1,42 @@
 import { PdfDocument, type PdfSize } from "@paperlon/engine";
+import type { DocumentBytes } from "@paperlon/platform";
 import { decrypt } from "./decrypt.ts";
 import type { PdfProvider } from "./file-pdf.ts";
-import { needsPassword } from "./load-failure.ts";
 import { PdfViewerPlugin } from "./pdf-viewer-plugin.ts";
 
-/** A document that is open in the engine and in the renderer. */
-export interface OpenDocument {
-  readonly document: PdfDocument;
+/** Gives a file as it opens without a password; the signal drops what nobody waits for any more. */
+type ReadDocument = (signal?: AbortSignal) => Promise<DocumentBytes>;
+
+/** A document that is open in the renderer, and in the engine once somebody needs it there. */
+export class OpenDocument {
   readonly plugin: PdfViewerPlugin;
   /** As displayed, in points. */
   readonly pageSizes: readonly PdfSize[];
+  readonly #read: ReadDocument;
+  #document: Promise<PdfDocument> | undefined;
+
+  constructor(plugin: PdfViewerPlugin, pageSizes: readonly PdfSize[], read: ReadDocument) {
+    this.plugin = plugin;
+    this.pageSizes = pageSizes;
+    this.#read = read;
+  }
+
+  getDocument(): Promise<PdfDocument> {
+    this.#document ??= this.#read().then(async (bytes) => {
+      const inputBytes = bytes instanceof Blob ? new Uint8Array(await bytes.arrayBuffer()) : bytes;
+      return new PdfDocument({ inputBytes });
+    });
+    return this.#document;
+  }
+
+  /** The engine's part stays until `work` on it is done. */
+  close(work: Promise<unknown> = Promise.resolve()): void {
+    this.plugin.closeDocument();
+    work.then(async () => (await this.#document)?.dispose()).catch(() => undefined);
+  }
 }
 
-/**
- * Opens a file in the engine and in the renderer, or leaves it open in neither. `onRead` is called
- * when the file is there.
- */
+/** Opens a file, or leaves nothing open. `onRead` is called when the file is there. */
 export async function openDocument(
   source: PdfProvider,
   password: string,
@@ -24,55 +45,25 @@ export async function openDocument(
 ): Promise<OpenDocument> {
   // First of all, since a renderer that has to start does so while the file is read.
   const plugin = new PdfViewerPlugin();
-  const fileBytes = await source.getPdfBytes();
+  const file = await source.getPdfBytes();
   signal.throwIfAborted();
   onRead();
-  const { bytes, document } = await openInEngine(fileBytes, password, signal);
+  const open = async (read: ReadDocument) => {
+    try {
+      const pageSizes = await plugin.initializePdfRenderer(() => read(signal), signal);
+      signal.throwIfAborted();
+      if (pageSizes.length === 0) throw new Error("The document has no pages.");
+      return new OpenDocument(plugin, pageSizes, read);
+    } catch (failure) {
+      plugin.closeDocument();
+      throw failure;
+    }
+  };
   try {
-    const pageSizes = await openInRenderer(plugin, bytes, password, signal);
-    signal.throwIfAborted();
-    if (pageSizes.length === 0) throw new Error("The document has no pages.");
-    return { document, plugin, pageSizes };
-  } catch (failure) {
-    closeDocument({ document, plugin });
-    throw failure;
-  }
-}
-
-async function openInEngine(
-  fileBytes: Uint8Array,
-  password: string,
-  signal: AbortSignal,
-): Promise<{ readonly bytes: Uint8Array; readonly document: PdfDocument }> {
-  try {
-    return { bytes: fileBytes, document: new PdfDocument({ inputBytes: fileBytes }) };
-  } catch (failure) {
-    if (!needsPassword(failure)) throw failure;
-    const bytes = await decrypt({ bytes: fileBytes, password }, signal);
-    return { bytes, document: new PdfDocument({ inputBytes: bytes }) };
-  }
-}
-
-async function openInRenderer(
-  plugin: PdfViewerPlugin,
-  bytes: Uint8Array,
-  password: string,
-  signal: AbortSignal,
-): Promise<readonly PdfSize[]> {
-  try {
-    return await plugin.initializePdfRenderer(bytes, signal);
+    return await open(async () => file);
   } catch {
     signal.throwIfAborted();
-    // Some files only the engine can read: as it writes them, the renderer can too.
-    return plugin.initializePdfRenderer(await decrypt({ bytes, password }, signal), signal);
+    // It has a password, or only the engine can read it: as it writes the file, the renderer can too.
+    return open((reader) => decrypt({ file, password }, reader));
   }
-}
-
-/** The engine's part stays until `work` on it is done. */
-export function closeDocument(
-  { document, plugin }: Pick<OpenDocument, "document" | "plugin">,
-  work: Promise<unknown> = Promise.resolve(),
-): void {
-  plugin.closeDocument();
-  void work.then(() => document.dispose());
 }

@@ -1,5 +1,5 @@
 import type { PdfSize } from "@paperlon/engine";
-import { PdfViewerPlatform, type TileRequest } from "@paperlon/platform";
+import { type DocumentSource, PdfViewerPlatform, type TileRequest } from "@paperlon/platform";
 import { displayedSizes } from "../layout/page-layout.ts";
 
 /** One document in the page renderer, from its opening to its closing. */
@@ -9,12 +9,12 @@ export class PdfViewerPlugin {
 
   /** Opens the document and returns how large its pages are shown, in points. */
   async initializePdfRenderer(
-    documentBytes: Uint8Array,
+    readDocument: DocumentSource["readDocument"],
     signal: AbortSignal,
   ): Promise<readonly PdfSize[]> {
     const documentID = crypto.randomUUID();
     this.#documentID = documentID;
-    await this.#platform.initializePdfRenderer({ documentBytes, documentID }, signal);
+    await this.#platform.initializePdfRenderer({ documentID, readDocument }, signal);
     const heights = await this.#platform.getPagesHeight(documentID);
     return displayedSizes(await this.#platform.getPagesWidth(documentID), heights);
   }

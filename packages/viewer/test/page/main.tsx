@@ -33,7 +33,8 @@ export class ViewerPage {
     const platform = PdfViewerPlatform.instance;
     const documentID = crypto.randomUUID();
     const { file, width, height, x, y } = paper;
-    await platform.initializePdfRenderer({ documentBytes: await files.read(file), documentID });
+    const readDocument = () => files.readBlob(file);
+    await platform.initializePdfRenderer({ documentID, readDocument });
     const expected = await platform.getPage({ index: 1, width, height, documentID });
     await platform.closeDocument(documentID);
     const shown = await createImageBitmap(await (await fetch(screenshot)).blob());
