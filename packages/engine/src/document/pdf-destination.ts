@@ -74,9 +74,10 @@ export class PdfDestination implements IPdfWrapper {
 
   #initializePrimitive(): void {
     const { helper } = this.#page;
-    const { x, y } = helper.section
-      ? helper.section.pointToNativePdf(this.#location)
-      : helper.toNative(new PdfRectangle(this.#location.x, this.#location.y, 0, 0));
+    const { x: left, y: top } = helper.drawingArea;
+    const { x, y } = helper.toNative(
+      new PdfRectangle(left + this.#location.x, top + this.#location.y, 0, 0),
+    );
     this.element.clear();
     this.element.add(new PdfReferenceHolder(this.#page));
     const views: Record<PdfDestinationMode, [name: string, ...numbers: number[]]> = {

@@ -1,4 +1,3 @@
-import { PdfPoint } from "../geometry.ts";
 import {
   type IPdfWrapper,
   PdfArray,
@@ -54,12 +53,6 @@ export class PdfSection implements IPdfWrapper {
     this.element.modify();
     page.helper.assignSection(this);
     this.parent?.notePage(this, page);
-  }
-
-  /** @internal From a point within the margins, y growing down, to the page's own coordinates. */
-  pointToNativePdf(point: PdfPoint): PdfPoint {
-    const { height, margins } = this.#settings;
-    return new PdfPoint(point.x + margins.left, height - (point.y + margins.top));
   }
 
   /** Writes what differs from the document's settings, which stand in the node above. */
