@@ -36,10 +36,10 @@ export function followHands(element: HTMLElement, motion: ViewMotion): () => voi
     },
     { signal },
   );
-  element.addEventListener("pointerup", (event) => motion.pointerUp(read(event)), { signal });
-  element.addEventListener("pointercancel", (event) => motion.pointerCancel(read(event)), {
-    signal,
-  });
+  // Until it drags, a pointer may leave the element and end elsewhere.
+  const everywhere = { signal, capture: true };
+  addEventListener("pointerup", (event) => motion.pointerUp(read(event)), everywhere);
+  addEventListener("pointercancel", (event) => motion.pointerCancel(read(event)), everywhere);
   element.addEventListener(
     "wheel",
     (event) => {

@@ -137,6 +137,17 @@ test("follows fingers, the wheel and keys, and leaves the browser's own zoom alo
   await tab.keyboard.up("Control");
   await expect.poll(async () => (await position()).zoom).toBeGreaterThan(1.2);
 
+  // Released beside the viewer, the mouse drags no more.
+  await tab.locator("#root").evaluate((root) => root.setAttribute("style", "height: 500px"));
+  await tab.mouse.move(180, 490);
+  await tab.mouse.down();
+  await tab.mouse.move(180, 600);
+  await tab.mouse.up();
+  const released = await position();
+  await tab.mouse.move(180, 400);
+  await tab.mouse.move(180, 300);
+  expect(await position()).toEqual(released);
+
   const outside = await tab.evaluate(() => [visualViewport!.scale, scrollX, scrollY]);
   expect(outside).toEqual([1, 0, 0]);
   expect(await events(tab)).not.toContain("tap");
