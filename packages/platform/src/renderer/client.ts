@@ -162,12 +162,12 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
 
   async #perform({ documentID, message, signal }: Call): Promise<unknown> {
     const document = this.#documents.get(documentID);
-    if (!document) throw new Error("The document is closed.");
     if (message?.method === "closeDocument") {
       this.#documents.delete(documentID);
-      const isOpen = document.worker && document.worker === this.#worker;
+      const isOpen = document?.worker && document.worker === this.#worker;
       return isOpen ? this.#send(message).catch(() => 0) : 0;
     }
+    if (!document) throw new Error("The document is closed.");
     for (let isRetry = false; ; isRetry = true) {
       try {
         if (!document.worker || document.worker !== this.#worker) {

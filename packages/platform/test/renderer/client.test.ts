@@ -110,7 +110,7 @@ test("does not wait long for a page that nobody wants any more", async () => {
 
 test("closes what it opened, and does not reopen a document to close it", async () => {
   const [worker] = FakeWorker.all;
-  const closed = channel.closeDocument("a");
+  const closed = Promise.all([channel.closeDocument("a"), channel.closeDocument("a")]);
   await settle();
   await worker.answer(1000);
   await closed;
