@@ -23,7 +23,7 @@ export interface HostOptions {
 }
 
 export interface Host {
-  /** What to open in the browser. It carries the secret that lets the browser in. */
+  /** What to open in the browser. Until this host ends, it lets any browser in. */
   address: string;
   close(): Promise<void>;
 }
@@ -37,10 +37,9 @@ export async function startHost(options: HostOptions): Promise<Host> {
   const own = join(settings, await identify(options.storage));
   await mkdir(own, { recursive: true, mode: 0o700 });
   const folders = await PhoneFolders.open(options.storage, settings, own);
-  const secret = await loadSecret(settings);
 
   const host = fastify({ logger: { level: "warn" }, forceCloseConnections: true });
-  guard(host, secret);
+  const key = guard(host, await loadSecret(settings));
   host.setErrorHandler<FastifyError>((error, request, reply) => {
     // The message may name real folders, so it stays here.
     const status = error.statusCode ?? errorStatus[errorCode(error.code)];
@@ -59,7 +58,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
     await host.listen({ host: "127.0.0.1", port: 0 });
   }
   const { port } = host.server.address() as AddressInfo;
-  return { address: `http://127.0.0.1:${port}/?key=${secret}`, close: () => host.close() };
+  return { address: `http://127.0.0.1:${port}/?key=${key}`, close: () => host.close() };
 }
 
 /** Where this system keeps a user's application data. */

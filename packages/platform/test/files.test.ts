@@ -192,8 +192,8 @@ describe("writing", () => {
 
   it("keeps the old file when the new one arrives only in part", async () => {
     put("a.pdf", "old");
-    const { origin, searchParams } = new URL(phone.host.address);
-    const headers = { cookie: `paperlon=${searchParams.get("key")}`, "content-length": 1000 };
+    const { origin } = new URL(phone.host.address);
+    const headers = { cookie: phone.cookie, "content-length": 1000 };
     const upload = request(`${origin}/files?path=${root}/a.pdf`, { method: "PUT", headers });
     upload.on("error", () => undefined).write("new");
     await expect.poll(() => readdirSync(phone.storage)).toHaveLength(2);

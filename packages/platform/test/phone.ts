@@ -10,6 +10,8 @@ export interface Phone {
   settings: string;
   application: string;
   host: Host;
+  /** What a browser that came in sends from then on. */
+  readonly cookie: string;
   /** Asks the host as its own page does, except for the given headers. */
   ask(address: string, options?: RequestInit): Promise<Response>;
   restart(): Promise<void>;
@@ -24,14 +26,18 @@ export async function startPhone(start: (options: HostOptions) => Promise<Host> 
     return join(folder, name);
   }) as [string, string, string];
   const options = { storage, settings, application, port: 0 };
+  const host = await start(options);
+  const entrance = await browserFetch(host.address);
+  const [cookie] = entrance.headers.get("set-cookie")!.split(";") as [string];
   const phone: Phone = {
     storage,
     settings,
     application,
-    host: await start(options),
+    host,
+    cookie,
     ask: (address, init = {}) => {
-      const { origin, searchParams } = new URL(phone.host.address);
-      const headers = { origin, cookie: `paperlon=${searchParams.get("key")}`, ...init.headers };
+      const { origin } = new URL(phone.host.address);
+      const headers = { origin, cookie: phone.cookie, ...init.headers };
       return browserFetch(new URL(address, origin), { redirect: "manual", ...init, headers });
     },
     async restart() {

@@ -25,8 +25,8 @@ function ask(path: string, headers: Record<string, string>): Promise<number | un
 }
 
 it("lets in the page that came through the printed address, and nobody else", async () => {
-  const { host, port, origin, searchParams } = new URL(phone.host.address);
-  const cookie = `paperlon=${searchParams.get("key")}`;
+  const { host, port, origin } = new URL(phone.host.address);
+  const { cookie } = phone;
   const cases: [Record<string, string>, number][] = [
     [{ cookie }, 200],
     [{ cookie: `other=1; ${cookie}`, origin }, 200],
@@ -40,6 +40,9 @@ it("lets in the page that came through the printed address, and nobody else", as
     [{ cookie, host: "example.com" }, 403],
     [{ cookie, host: `example.com:${port}` }, 403],
     [{ cookie, host: host.replace(port, "1") }, 403],
+    [{ cookie, "sec-fetch-site": "cross-site", "sec-fetch-dest": "document" }, 200],
+    [{ cookie, "sec-fetch-site": "same-site", "sec-fetch-dest": "iframe" }, 403],
+    [{ cookie, "sec-fetch-site": "same-site", "sec-fetch-dest": "image" }, 403],
   ];
   for (const path of ["/", "/settings", "/files/info?path=/storage/emulated/0/a.pdf"]) {
     for (const [headers, status] of cases) {
@@ -51,7 +54,6 @@ it("lets in the page that came through the printed address, and nobody else", as
 
 it("changes the printed address into a cookie that no script can read", async () => {
   const answer = await phone.ask(phone.host.address, { headers: { cookie: "" } });
-  expect([answer.status, answer.headers.get("location")]).toEqual([302, "/"]);
   expect(answer.headers.get("set-cookie")).toMatch(
     /^paperlon=[\w-]{43};.*HttpOnly; SameSite=Strict/,
   );
@@ -59,9 +61,11 @@ it("changes the printed address into a cookie that no script can read", async ()
   expect([wrong.status, wrong.headers.get("set-cookie")]).toEqual([403, null]);
 });
 
-it("keeps the secret for itself, and over a restart", async () => {
+it("keeps the secret for itself, and over a restart, but not the printed address", async () => {
   expect(statSync(join(phone.settings, "secret")).mode & 0o077).toBe(0);
+  const { cookie } = phone;
   const { search } = new URL(phone.host.address);
   await phone.restart();
-  expect(new URL(phone.host.address).search).toBe(search);
+  expect((await phone.ask("/", { headers: { cookie } })).status).toBe(200);
+  expect((await phone.ask(`/${search}`, { headers: { cookie: "" } })).status).toBe(403);
 });
