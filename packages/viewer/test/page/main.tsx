@@ -61,9 +61,9 @@ interface PageOnScreen extends Area {
 }
 
 function readPixels(image: ImageBitmap, { x, y, width, height }: Area): Uint8ClampedArray {
-  const context = new OffscreenCanvas(image.width, image.height).getContext("2d")!;
-  context.drawImage(image, 0, 0);
-  return context.getImageData(x, y, width, height).data;
+  const context = new OffscreenCanvas(width, height).getContext("2d")!;
+  context.drawImage(image, -x, -y);
+  return context.getImageData(0, 0, width, height).data;
 }
 
 const page = new ViewerPage();
