@@ -4,6 +4,8 @@ import { type CvPdfViewerOptions, CvPdfViewerState } from "../src/cv-pdf-viewer-
 import { PdfViewerController } from "../src/pdf-viewer-controller.ts";
 import { stubFrames } from "./frames.ts";
 import { Phone } from "./phone.ts";
+// A faked clock doesn't wait for it to load.
+import "../src/loading/engine-document.ts";
 
 let phone: Phone;
 

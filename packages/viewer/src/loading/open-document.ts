@@ -1,4 +1,4 @@
-import { PdfDocument, type PdfSize } from "@paperlon/engine";
+import type { PdfDocument, PdfSize } from "@paperlon/engine";
 import type { DocumentBytes } from "@paperlon/platform";
 import { decrypt } from "./decrypt.ts";
 import type { PdfProvider } from "./file-pdf.ts";
@@ -24,6 +24,7 @@ export class OpenDocument {
   getDocument(): Promise<PdfDocument> {
     this.#document ??= this.#read().then(async (bytes) => {
       const inputBytes = bytes instanceof Blob ? new Uint8Array(await bytes.arrayBuffer()) : bytes;
+      const { PdfDocument } = await import("./engine-document.ts");
       return new PdfDocument({ inputBytes });
     });
     return this.#document;
