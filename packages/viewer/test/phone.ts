@@ -7,6 +7,24 @@ import type {
   TileRequest,
 } from "@paperlon/platform";
 
+/** Gives its bytes at once: a faked clock doesn't wait for real reading. */
+class HeldBlob extends Blob {
+  readonly #bytes: Uint8Array<ArrayBuffer>;
+
+  constructor(bytes: Uint8Array<ArrayBuffer>) {
+    super([bytes]);
+    this.#bytes = bytes;
+  }
+
+  override async arrayBuffer(): Promise<ArrayBuffer> {
+    return this.#bytes.slice().buffer;
+  }
+
+  override slice(start?: number, end?: number): Blob {
+    return new HeldBlob(this.#bytes.slice(start, end));
+  }
+}
+
 /** Stands in for the phone's files and its page renderer, which these tests watch. */
 export class Phone implements PdfViewerPlatform {
   readonly contents = new Map<string, Uint8Array<ArrayBuffer>>();
@@ -36,12 +54,13 @@ export class Phone implements PdfViewerPlatform {
       this.reads.push(path);
       const bytes = this.contents.get(path);
       if (!bytes) throw Object.assign(new Error("The host answered: missing"), { code: "missing" });
-      return new Blob([bytes]);
+      return new HeldBlob(bytes);
     },
   };
 
   async initializePdfRenderer({ documentID, readDocument }: DocumentSource): Promise<number> {
-    const inputBytes = new Uint8Array(await new Response(await readDocument()).arrayBuffer());
+    const bytes = await readDocument();
+    const inputBytes = bytes instanceof Blob ? new Uint8Array(await bytes.arrayBuffer()) : bytes;
     new PdfDocument({ inputBytes }).dispose();
     this.openDocuments.add(documentID);
     return this.pageSizes.length;
