@@ -28,7 +28,7 @@ export const ShareUtil = {
 async function readFile(path: string): Promise<File> {
   const name = baseName(path);
   const type = name.toLowerCase().endsWith(".pdf") ? "application/pdf" : "";
-  return new File([await files.read(path)], name, { type });
+  return new File([await files.readBlob(path)], name, { type });
 }
 
 /** False when the browser doesn't share these files. */
