@@ -127,6 +127,15 @@ test("zooms with two fingers, goes on with one, and forgets a pointer that is ta
   expect(events).toEqual(["rest"]);
 });
 
+test("keeps a zoom made while a pointer drags", () => {
+  const mouse = (y: number) => ({ id: 1, type: "mouse", x: 200, y, time: performance.now() });
+  motion.pointerDown(mouse(400));
+  motion.pointerMove(mouse(410));
+  motion.key("+", true, false);
+  motion.pointerMove(mouse(420));
+  expect(scrollable.scale).toBe(1.25);
+});
+
 test("scrolls by what the wheel says on the screen, at any zoom", () => {
   scrollable.scaleTo(2);
   motion.wheel(0, 100);

@@ -69,8 +69,10 @@ export class PointerGestures {
       return;
     }
     const { centre, spread } = this.#measure();
-    const zoom = this.#grip.spread > 0 ? spread / this.#grip.spread : 1;
-    this.#scrollable.zoomAt(this.#grip.scale * zoom, this.#centre, centre);
+    const grip = this.#grip;
+    // Only a pinch zooms: while one finger drags, the scale may change in other ways.
+    const scale = grip.spread > 0 ? (grip.scale * spread) / grip.spread : this.#scrollable.scale;
+    this.#scrollable.zoomAt(scale, this.#centre, centre);
     this.#centre = centre;
     this.#trail.push({ x: centre.x, y: centre.y, time: pointer.time });
     this.#listener.onMove();
