@@ -53,16 +53,20 @@ function Page({ content, isLeaving, isCovered, level }: PageProps) {
   const isShown = !isLeaving && !isCovered;
 
   // The focus moves with the pages, and returns to where it was.
-  const lastFocused = useRef<Element | null>(null);
+  const lastFocused = useRef<{ element: Element | null; focusVisible: boolean }>(undefined);
   useLayoutEffect(() => {
     if (!isShown) return;
     const element = page.current!;
-    const last = lastFocused.current;
+    const { element: last, focusVisible = false } = lastFocused.current ?? {};
     const target = last instanceof HTMLElement && element.contains(last) ? last : element;
     // A new page may begin in one of its fields.
-    if (!element.contains(document.activeElement)) target.focus({ preventScroll: true });
+    if (!element.contains(document.activeElement)) {
+      target.focus({ preventScroll: true, focusVisible });
+    }
     return () => {
-      lastFocused.current = document.activeElement;
+      const { activeElement } = document;
+      const isVisible = activeElement?.matches(":focus-visible") ?? false;
+      lastFocused.current = { element: activeElement, focusVisible: isVisible };
     };
   }, [isShown]);
 

@@ -107,7 +107,7 @@ test("only what is ticked is deleted, and what can't be deleted stays and is nam
   await page.getByText("Selected: 2").waitFor();
 
   await button("Delete").click();
-  await button("Discard").click();
+  await dialog().getByRole("button", { name: "Delete" }).click();
   await page.getByText(/An error occurred: .*b\.pdf/).waitFor();
   expect(readdirSync(application.storage).sort()).toEqual(["b.pdf", "c.pdf", "d.docx"]);
 });

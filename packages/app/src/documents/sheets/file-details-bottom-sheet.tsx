@@ -1,8 +1,9 @@
 import { type FileInfo, files, openingTimes } from "@paperlon/platform";
-import { Fragment, type ReactNode, useEffect, useState } from "react";
+import { useEffect, useState } from "react";
 import { Heading } from "react-aria-components";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
+import { FilePath } from "../../elements/file-path.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { baseName } from "../file-name.ts";
@@ -22,11 +23,11 @@ function FileDetailsBottomSheet({ file }: { file: FileInfo }) {
   const opened = openingTimes.get(path);
   const rows = [
     [tr.fileName, baseName(path)],
-    [tr.storagePath, path],
+    [tr.storagePath, <FilePath key="path" path={path} />],
     [tr.lastView, opened ? convertDateTime(opened) : "–"],
     [tr.lastModified, convertDateTime(modified)],
     [tr.size, convertByte(size)],
-  ];
+  ] as const;
   return (
     <BottomSheet>
       <Heading slot="title" className={headings.heading}>
@@ -37,23 +38,13 @@ function FileDetailsBottomSheet({ file }: { file: FileInfo }) {
           <div key={label}>
             <dt>{label}</dt>
             <dd>
-              <bdi>{breakable(value)}</bdi>
+              <bdi>{value}</bdi>
             </dd>
           </div>
         ))}
       </dl>
     </BottomSheet>
   );
-}
-
-/** Lets a path go on in the next line after each of its folders. */
-function breakable(text: string): ReactNode {
-  return Array.from(text.matchAll(/[^/]*\/?/g), ({ 0: part, index }) => (
-    <Fragment key={index}>
-      {part}
-      <wbr />
-    </Fragment>
-  ));
 }
 
 /** The file as it is now, or as it was last seen. */

@@ -7,6 +7,7 @@ import { FileSystemManager } from "../../documents/file-system-manager.ts";
 import { shareDocuments } from "../../documents/sheets/document-actions.ts";
 import { Button } from "../../elements/button.tsx";
 import { FileName } from "../../elements/file-name.tsx";
+import { FilePath } from "../../elements/file-path.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
@@ -54,7 +55,11 @@ export function FileSuccessScreen({ fileModel, title }: Routes["FileSuccessRoute
         <SuccessPicture />
         <FileName path={path} />
         <p className={styles.path}>
-          <Icon name="folder" size={16} /> <bdi>{path}</bdi>
+          <Icon name="folder" size={16} />
+          {"\u00a0"}
+          <bdi>
+            <FilePath path={path} />
+          </bdi>
         </p>
       </div>
       <footer className={styles.buttons}>
