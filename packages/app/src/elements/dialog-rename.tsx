@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from "react";
+import { type FormEvent, useRef, useState } from "react";
 import { Heading } from "react-aria-components";
 import { hasSpecialCharacter } from "../documents/file-name.ts";
 import { useL10n } from "../l10n/l10n.ts";
@@ -40,12 +40,16 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
   const tr = useL10n();
   const [text, setText] = useState(name);
   const trimmed = text.trim();
+  const isSaving = useRef(false);
 
   const save = async (event: FormEvent) => {
     event.preventDefault();
-    if (!trimmed) showToast(tr.fileNameCannotBeEmpty);
-    else if (hasSpecialCharacter(trimmed)) showToast(tr.errorCharacter);
-    else close(await rename(trimmed));
+    if (!trimmed) return showToast(tr.fileNameCannotBeEmpty);
+    if (hasSpecialCharacter(trimmed)) return showToast(tr.errorCharacter);
+    // A second tap would look for the file under its old name.
+    if (isSaving.current) return;
+    isSaving.current = true;
+    close(await rename(trimmed));
   };
   return (
     <Dialog isDismissable={!isNew}>

@@ -119,13 +119,18 @@ test("a document is renamed in its folder, unless the name is taken", async () =
     await row("old.PDF").getByRole("button", { name: "More" }).click();
     await button("Rename").click();
     await page.getByRole("textbox").fill(name);
-    await button("Save").click();
+    // As from a double tap.
+    await page.locator("form").evaluate((form: HTMLFormElement) => {
+      form.requestSubmit();
+      form.requestSubmit();
+    });
     await pageIsFree();
   };
   await rename("taken");
   await page.getByText(/An error occurred: .*taken\.pdf/).waitFor();
   await rename(" new ");
   await expectNames("new.pdf", "taken.pdf");
+  expect(await page.getByText(/An error occurred: .*old/).count()).toBe(0);
   expect(readdirSync(join(application.storage, "Letters"))).toEqual(["new.pdf", "taken.pdf"]);
 });
 
