@@ -8,7 +8,7 @@ let page: Page;
 beforeAll(async () => {
   application = await startApplication();
   page = await application.open();
-}, 60_000);
+});
 afterAll(() => application.close());
 
 const sheet = () => page.getByRole("dialog");

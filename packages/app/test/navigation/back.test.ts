@@ -8,7 +8,7 @@ let answers: unknown[];
 
 beforeAll(async () => {
   application = await startApplication();
-}, 60_000);
+});
 beforeEach(async () => {
   page = await application.open();
   answers = [];

@@ -9,7 +9,7 @@ let page: Page;
 
 beforeAll(async () => {
   application = await startApplication();
-}, 60_000);
+});
 beforeEach(() => {
   for (const name of readdirSync(application.storage)) {
     rmSync(join(application.storage, name), { recursive: true });

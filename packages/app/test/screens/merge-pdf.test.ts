@@ -14,7 +14,7 @@ let page: Page;
 
 beforeAll(async () => {
   application = await startApplication();
-}, 60_000);
+});
 afterAll(() => application.close());
 
 function write(path: string, password = ""): void {

@@ -8,7 +8,7 @@ let page: Page;
 beforeAll(async () => {
   application = await startApplication();
   page = await application.open({ locale: "ar" });
-}, 60_000);
+});
 afterAll(() => application.close());
 
 test("the page takes the browser's language and its direction", async () => {

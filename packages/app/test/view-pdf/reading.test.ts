@@ -16,7 +16,6 @@ beforeAll(async () => {
   await put("payslip.pdf", makeFile(2, "secret"));
   await put("damaged.pdf", "%PDF-1.7 and nothing else");
   page = await application.open();
-  page.setDefaultTimeout(15_000);
 });
 afterAll(() => application.close());
 
