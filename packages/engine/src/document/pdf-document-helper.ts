@@ -32,7 +32,7 @@ export class PdfDocumentHelper {
     this.crossTable = new PdfCrossTable(document, inputBytes);
     const encryptor = openEncryption(this.crossTable.trailer, password);
     // Reading goes on with the file's own keys when the document gets other passwords.
-    if (encryptor) this.crossTable.encryptor = encryptor.clone();
+    this.crossTable.encryptor = encryptor?.clone();
     this.isEncrypted = encryptor !== undefined;
     this.security = PdfSecurityHelper.getSecurity(encryptor);
     this.catalog = inputBytes ? openCatalog(this.crossTable) : new PdfCatalog();
@@ -49,18 +49,21 @@ export class PdfDocumentHelper {
 }
 
 function openCatalog(crossTable: PdfCrossTable): PdfCatalog {
-  const { documentCatalog } = crossTable;
-  const isSound = documentCatalog?.containsKey("Pages") || documentCatalog?.containsKey("Type");
-  const source = isSound ? documentCatalog : findCatalog(crossTable);
-  if (!source) throw new PdfArgumentError("Cannot find the PDF catalog information");
+  const stated = crossTable.documentCatalog;
+  const source = stated?.getDictionary("Pages") ? stated : (findCatalog(crossTable) ?? stated);
+  if (!source?.containsKey("Pages") && !source?.containsKey("Type")) {
+    throw new PdfArgumentError("Cannot find the PDF catalog information");
+  }
   const catalog = PdfCatalog.fromSource(source);
   crossTable.objects.replace(source, catalog);
   return catalog;
 }
 
-/** For a file whose trailer leads to something else. */
+/** For a file whose trailer leads to something else, or to a catalog whose pages are not where they should be. */
 function findCatalog(crossTable: PdfCrossTable): PdfDictionary | undefined {
-  for (const objectNumber of crossTable.file!.objectNumbers()) {
+  const file = crossTable.file!;
+  file.distrustSections();
+  for (const objectNumber of file.objectNumbers()) {
     const object = crossTable.getObject(new PdfReference(objectNumber, 0));
     const isCatalog = object instanceof PdfDictionary && object.getName("Type") === "Catalog";
     if (isCatalog && object.getDictionary("Pages")) return object;

@@ -8,7 +8,7 @@ export class CrossReferenceEntries {
   /** 0 for none, the offset plus 1 for an object of its own, below 0 for a member of an object stream. */
   #places = new Float64Array(256);
   #generations = new Uint16Array(256);
-  #size = 0;
+  #size = 1;
 
   /** One above the highest number seen, free ones included. */
   get size(): number {
@@ -51,9 +51,9 @@ export class CrossReferenceEntries {
     this.#generations[objectNumber] = 0;
   }
 
-  /** Counts a number as taken; false when it is no object number. */
+  /** Counts a number as taken; false when it is no object number, as 0 is none. */
   reserve(objectNumber: number): boolean {
-    if (!(objectNumber >= 0 && objectNumber <= maxObjectNumber)) return false;
+    if (!(objectNumber > 0 && objectNumber <= maxObjectNumber)) return false;
     if (objectNumber < this.#size) return true;
     this.#size = objectNumber + 1;
     if (this.#size > this.#places.length) {

@@ -7,6 +7,8 @@ export interface CrossReferenceSection {
   readonly isStream: boolean;
   /** What its data decoded to; 0 for a table. */
   readonly decodedBytes: number;
+  /** False when data are missing that would have told of more objects. */
+  readonly isWhole: boolean;
 }
 
 /** Finds the number of the object whose header an offset of the file leads to. */
@@ -26,13 +28,15 @@ export function readSection(
   lexer.position = position;
   if (lexer.getNextToken() === "xRef") {
     const trailer = readTable(parser, entries, findNumber);
-    return trailer && { trailer, isStream: false, decodedBytes: 0 };
+    return trailer && { trailer, isStream: false, decodedBytes: 0, isWhole: true };
   }
   const stream = parser.parseOffset(position)?.value;
   if (!(stream instanceof PdfStream)) return undefined;
   const data = stream.getDecompressedData();
-  if (!readRows(stream, data, entries)) return undefined;
-  return { trailer: new PdfDictionary(stream), isStream: true, decodedBytes: data.length };
+  const isWhole = readRows(stream, data, entries);
+  if (isWhole === undefined) return undefined;
+  const trailer = new PdfDictionary(stream);
+  return { trailer, isStream: true, decodedBytes: data.length, isWhole };
 }
 
 /** Reads on behind "xref". Rows are told from the lines that open a subsection by their last letter, not by counting. */
@@ -55,7 +59,9 @@ function readTable(
       else if (token !== "trailer") return undefined;
       store();
       const trailer = parser.simple();
-      return trailer instanceof PdfDictionary ? trailer : undefined;
+      if (!(trailer instanceof PdfDictionary)) return undefined;
+      // Without its keyword it might be anything that damage made of a row.
+      return token === "trailer" || trailer.containsKey("Root") ? trailer : undefined;
     }
     const first = lexer.number;
     if (lexer.getNextToken() !== "number") return undefined;
@@ -111,25 +117,29 @@ class Subsection {
   }
 }
 
-/** The rows of a cross-reference stream, as far as its data go; false when it is none. */
-function readRows(stream: PdfStream, data: Uint8Array, entries: CrossReferenceEntries): boolean {
+/** Reads rows as far as the data go, and says whether those are all. Undefined when it is no cross-reference stream. */
+function readRows(
+  stream: PdfStream,
+  data: Uint8Array,
+  entries: CrossReferenceEntries,
+): boolean | undefined {
   const widths = stream.getArray("W")?.toNumbers()?.map(Math.trunc);
-  if (!widths || widths.length < 3 || !widths.every((width) => width >= 0)) return false;
+  if (!widths || widths.length < 3 || !widths.every((width) => width >= 0)) return undefined;
   const [typeWidth, secondWidth, thirdWidth] = widths;
   const rowLength = widths.reduce((sum, width) => sum + width, 0);
-  if (rowLength === 0) return false;
+  if (rowLength === 0) return undefined;
 
   const index = stream.getArray("Index")?.toNumbers() ?? [0, stream.getInt("Size")];
   let at = 0;
   for (let i = 0; i + 1 < index.length; i += 2) {
     const end = index[i] + index[i + 1];
     for (let objectNumber = index[i]; objectNumber < end; objectNumber++, at += rowLength) {
-      if (at + rowLength > data.length) return true;
+      if (at + rowLength > data.length) return false;
       const type = typeWidth === 0 ? 1 : readField(data, at, typeWidth);
       const second = readField(data, at + typeWidth, secondWidth);
       const third = readField(data, at + typeWidth + secondWidth, thirdWidth);
       // There is no such type: the data were not decoded.
-      if (type > 2) return false;
+      if (type > 2) return undefined;
       if (type === 0) entries.reserve(objectNumber);
       else if (entries.has(objectNumber)) continue;
       else if (type === 1) entries.setOffset(objectNumber, second, third);

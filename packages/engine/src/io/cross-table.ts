@@ -1,5 +1,5 @@
 import { PdfArgumentError } from "../errors.ts";
-import { maxDecodedBytes, maxObjectStreamBytes } from "../limits.ts";
+import { maxDecodedBytes, maxObjectNumber, maxObjectStreamBytes } from "../limits.ts";
 import {
   type IPdfObjectTable,
   type IPdfPrimitive,
@@ -45,7 +45,7 @@ export class CrossTable {
   /** What offsets may count from, the likeliest first. */
   #origins: readonly number[];
   #entries = new CrossReferenceEntries();
-  /** Whether an older section could not be read, so that entries are missing. */
+  /** Whether a section could not be read, or not to its end, so that entries are missing. */
   #isIncomplete = false;
   #isCompleted = false;
   #found: FoundObjects | undefined;
@@ -54,8 +54,9 @@ export class CrossTable {
   readonly #objectStreams = new Map<number, ObjectStream | undefined>();
   #objectStreamBytes = 0;
   #isFindingLength = false;
-  /** Set once the password was checked; without it an encrypted file's object streams stay closed. */
-  encryptor: IPdfDecryptor | undefined;
+  #encryptor: IPdfDecryptor | undefined;
+  /** Whether the file may be encrypted with a key that isn't known yet: its object streams stay closed until then. */
+  #isLocked = false;
 
   constructor(data: Uint8Array, table: IPdfObjectTable) {
     const header = new PdfReader(data).searchForward("%PDF-");
@@ -71,17 +72,26 @@ export class CrossTable {
     if (!newest) throw new PdfArgumentError("Invalid cross reference table.");
     const { position, section } = newest;
     this.trailer = section.trailer;
+    this.#isLocked = section.trailer.containsKey("Encrypt");
     this.isCrossReferenceStream = section.isStream;
-    this.headerOffset = this.#findOrigin();
+    this.headerOffset = this.#findOrigin(position);
     this.#origins = [...new Set([this.headerOffset, ...this.#origins])];
     this.startCrossReference = position - this.headerOffset;
     this.#readOlderSections(section.trailer, position);
   }
 
-  /** One above the highest object number that the file uses. */
+  /** Set once the password was checked; undefined when the file turned out to need none. */
+  set encryptor(encryptor: IPdfDecryptor | undefined) {
+    this.#encryptor = encryptor;
+    this.#isLocked = false;
+  }
+
+  /** One above the highest object number that the file uses or may refer to. */
   get size(): number {
     this.#complete();
-    return this.#entries.size;
+    const stated = this.trailer.getInt("Size");
+    // A mistaken size must leave room for new objects.
+    return Math.max(this.#entries.size, stated <= maxObjectNumber / 2 ? stated : 0);
   }
 
   has(objectNumber: number): boolean {
@@ -119,13 +129,16 @@ export class CrossTable {
     return entries;
   }
 
-  /** The same object at each call; undefined when the file has none that can be read. */
+  /**
+   * The same object at each call; undefined when the file has none that can be read. What was missing once stays so, even
+   * if a later repair finds it: a save relies on that.
+   */
   getObject(objectNumber: number): IPdfPrimitive | undefined {
     if (this.#objects.has(objectNumber)) return this.#objects.get(objectNumber);
-    if (!this.has(objectNumber)) return undefined;
-    if (this.#isLocked && this.isInObjectStream(objectNumber)) return undefined;
-    let object = this.#read(objectNumber);
-    if (!object) {
+    const isListed = this.has(objectNumber);
+    if (this.#isLocked && (!isListed || this.isInObjectStream(objectNumber))) return undefined;
+    let object = isListed ? this.#read(objectNumber) : undefined;
+    if (isListed && !object) {
       // The other entries are in doubt as well.
       this.#isIncomplete = true;
       this.#entries.copy(this.#findAllObjects(), objectNumber);
@@ -135,8 +148,12 @@ export class CrossTable {
     return object;
   }
 
-  get #isLocked(): boolean {
-    return !this.encryptor && this.trailer.containsKey("Encrypt");
+  /** Something essential is missing: from now on the whole file is searched for what its sections don't tell of. */
+  distrustSections(): void {
+    this.#isIncomplete = true;
+    for (const [objectNumber, object] of this.#objects) {
+      if (!object) this.#objects.delete(objectNumber);
+    }
   }
 
   #createParser(): PdfParser {
@@ -148,7 +165,7 @@ export class CrossTable {
       this.#entries = new CrossReferenceEntries();
       const section = this.#readSection(position);
       if (!section) continue;
-      this.#isIncomplete = isGuess;
+      this.#isIncomplete = isGuess || !section.isWhole;
       return { position, section };
     }
     return undefined;
@@ -195,9 +212,9 @@ export class CrossTable {
     }
   }
 
-  /** An object that stands where its entry says tells what the entries count from. */
-  #findOrigin(): number {
-    if (this.#origins.length === 1) return 0;
+  /** An object that stands where its entry says tells what the entries count from. No offset is below 0. */
+  #findOrigin(sectionPosition: number): number {
+    if (this.#origins.length === 1 || sectionPosition < this.#origins[0]) return 0;
     for (const objectNumber of this.#entries.objectNumbers()) {
       const offset = this.#entries.offset(objectNumber);
       for (const origin of offset < 0 ? [] : this.#origins) {
@@ -216,6 +233,7 @@ export class CrossTable {
         const position = origin + offset.value;
         const section = visited.has(position) ? undefined : this.#readSection(position);
         if (!section) continue;
+        if (!section.isWhole) this.#isIncomplete = true;
         visited.add(position);
         return section;
       }
@@ -232,7 +250,7 @@ export class CrossTable {
     }
   }
 
-  /** Adds what a scan of the file finds, if an older section could not be read. */
+  /** Adds what a scan of the file finds, if the sections don't tell of everything. */
   #complete(): void {
     if (!this.#isIncomplete) return;
     this.#isCompleted = true;
@@ -240,9 +258,8 @@ export class CrossTable {
     for (const objectNumber of found.objectNumbers()) {
       if (!this.#entries.has(objectNumber)) this.#entries.copy(found, objectNumber);
     }
+    // Once the password is known, object streams give more.
     this.#isIncomplete = this.#isLocked;
-    // Until the password is known, object streams may hold numbers that no one else may take.
-    if (this.#isLocked) this.#entries.reserve(this.trailer.getInt("Size") - 1);
   }
 
   #read(objectNumber: number): IPdfPrimitive | undefined {
@@ -257,9 +274,10 @@ export class CrossTable {
     const offset = this.#entries.offset(objectNumber);
     if (offset < 0) return undefined;
     for (const origin of this.#origins) {
-      const object = this.#parser.parseOffset(origin + offset);
+      const position = origin + offset;
+      const object = position < this.headerOffset ? undefined : this.#parser.parseOffset(position);
       if (object?.objectNumber !== objectNumber) continue;
-      this.#entries.setOffset(objectNumber, origin + offset - this.headerOffset, object.generation);
+      this.#entries.setOffset(objectNumber, position - this.headerOffset, object.generation);
       return object.value;
     }
     return undefined;
@@ -283,7 +301,7 @@ export class CrossTable {
 
   #decodeObjectStream(stream: PdfStream, objectNumber: number): ObjectStream | undefined {
     if (this.#objectStreamBytes > maxObjectStreamBytes) return undefined;
-    const { encryptor } = this;
+    const encryptor = this.#encryptor;
     if (encryptor && !encryptor.encryptOnlyAttachment) {
       const generation = this.generation(objectNumber);
       stream.decryptWith((data) => encryptor.encryptData(objectNumber, generation, data, false));

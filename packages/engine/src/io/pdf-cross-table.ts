@@ -44,14 +44,14 @@ export class PdfCrossTable implements IPdfObjectTable {
     return this.trailer.getDictionary("Root");
   }
 
-  /** Holds the keys of an encrypted file. */
+  /** Holds the keys of an encrypted file; set once that is known, also when it has none. */
   get encryptor(): PdfEncryptor | undefined {
     return this.#encryptor;
   }
 
-  set encryptor(encryptor: PdfEncryptor) {
+  set encryptor(encryptor: PdfEncryptor | undefined) {
     this.#encryptor = encryptor;
-    this.file!.encryptor = encryptor;
+    if (this.file) this.file.encryptor = encryptor;
   }
 
   getObject({ objNum }: PdfReference): IPdfPrimitive | undefined {

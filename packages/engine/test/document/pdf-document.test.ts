@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDestination } from "../../src/document/pdf-destination.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfPoint } from "../../src/geometry.ts";
@@ -36,6 +37,13 @@ test("a catalog that the trailer misses is found, by others too once it was save
   const rendered = new RenderedFile(document.saveSync());
   expect(rendered.pageCount).toBe(1);
   rendered.close();
+});
+
+test("pages are searched for when the catalog's lead to nothing", () => {
+  const objects = ["<</Type/Catalog/Pages 2 0 R>>", "<</Type/Pages/Kids[3 0 R]>>", page];
+  const rows = /(?<=\n)\d{10} 00000 n \n(?=\d{10} 00000 n \ntrailer)/;
+  const damaged = latin1Text(buildFile(objects)).replace(rows, "0000000000 65535 f \n");
+  expect(new PdfDocument({ inputBytes: latin1Bytes(damaged) }).pages.count).toBe(1);
 });
 
 test("a catalog of a wrong type is put right, which is no reason to write it again", () => {

@@ -71,6 +71,12 @@ describe("the newest section is found", () => {
     expect([1, 2].map((number) => plain(file.getObject(number)))).toEqual(["(one)", "(two)"]);
   });
 
+  test("before the header, from which nothing can count then", () => {
+    const text = new FileText("% A header that is none\n").table("", []);
+    const file = openFile(`${text.text}%PDF-1.7`);
+    expect([file.headerOffset, file.startCrossReference]).toEqual([0, text.offsets[0]]);
+  });
+
   test("before an update that was cut short", () => {
     const text = twoObjects().table("", [1, 2]).object(2, "(new)").text;
     expect(plain(openFile(`${text}xref\n2 1\n00000`).getObject(2))).toBe("(two)");
@@ -81,6 +87,10 @@ test.each([
   ["Could not find valid signature (%PDF-)", "no such file"],
   ["Invalid cross reference table.", "%PDF-1.7\n1 0 obj null endobj"],
   ["Invalid cross reference table.", "%PDF-1.7\nxref\n0 1\ngarbage\nstartxref\n9\n%%EOF"],
+  [
+    "Invalid cross reference table.",
+    "%PDF-1.7\nxref\n0 1\n0 0<<0 n\ntrailer<<>>startxref\n9\n%%EOF",
+  ],
 ])("refuses a file with %j", (message, text) => {
   expect(() => openFile(text)).toThrow(message);
 });
@@ -109,14 +119,24 @@ describe("cross-reference streams", () => {
     expect([1, 7].map((number) => file.isInObjectStream(number))).toEqual([false, true]);
   });
 
-  test("without types have objects of their own only, and end with their data", () => {
+  test("without types have objects of their own only", () => {
     const text = packed();
-    const entries = "/Type/XRef/Size 9/W[0 2 1]/Index[1 4000000000]";
+    const entries = "/Type/XRef/Size 2/W[0 2 1]/Index[1 1]";
     const file = text
       .stream(9, entries, rows(0, text.offsets[1], 0))
       .end(text.offsets[9])
       .open();
     expect([...file.objectNumbers()]).toEqual([1]);
+  });
+
+  test("that end before their last row leave the rest to a search of the file", () => {
+    const text = packed();
+    const entries = "/Type/XRef/Size 9/W[1 1 1]/Index[1 4000000000]";
+    const file = text
+      .stream(9, entries, rows(1, text.offsets[1], 0))
+      .end(text.offsets[9])
+      .open();
+    expect([...file.objectNumbers()]).toEqual([1, 3, 7, 8, 9]);
   });
 
   test.each(["/W[0 0 0]", "/W[1 1 1]/Filter/Unknown", ""])("with %j cannot be read", (entries) => {
@@ -164,10 +184,11 @@ describe("repair", () => {
       .object(1, "(new)")
       .table("/Size 3/Prev 20", [1]);
     // Newer than everything, but the intact section does not know it.
-    text.object(1, "(stray)");
+    text.object(1, "(stray)").object(0, "(no number)");
     const file = openFile(text.text.replace("%%EOF\n", "").concat("\n%%EOF"));
     const values = [1, 2, 4, 6].map((objectNumber) => plain(file.getObject(objectNumber)));
     expect(values).toEqual(["(new)", { A: 1 }, "(new)", "(six)"]);
+    expect([...file.objectNumbers()]).toEqual([1, 2, 4, 5, 6, 7]);
     expect(file.size).toBe(8);
   });
 
@@ -177,6 +198,14 @@ describe("repair", () => {
     const file = text.object(3, "", "3 0 obj").table("", [1, 2, 3]).open();
     expect(plain(file.getObject(2))).toBe("(two)");
     expect(file.getObject(3)).toBeInstanceOf(PdfNull);
+  });
+
+  test("takes nothing that stands before the header", () => {
+    const text = new FileText("----------- 2 0 obj (junk) endobj %PDF-1.7\n");
+    const origin = text.text.indexOf("%");
+    const file = text.object(1, "(one)").object(2, "(two)");
+    file.offsets[2] = origin + 12;
+    expect(plain(file.table("", [1, 2], origin).open().getObject(2))).toBe("(two)");
   });
 
   test("ends a chain of sections that leads back into itself", () => {

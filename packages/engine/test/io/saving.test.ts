@@ -5,6 +5,7 @@ import {
   PdfArray,
   PdfBoolean,
   PdfDictionary,
+  PdfNull,
   PdfReferenceHolder,
   PdfStream,
   PdfString,
@@ -165,6 +166,13 @@ describe("an update", () => {
     ]);
   });
 
+  test("gives new objects no number that the file may refer to", () => {
+    const catalog = objects[0].replace("<<", "<</Missing 6 0 R");
+    const document = open(buildFile([catalog, ...objects.slice(1)], "/Size 8"));
+    document.documentInformation.modificationDate = new Date();
+    expect(open(document.saveSync()).helper.catalog.resolve("Missing")).toBeUndefined();
+  });
+
   test("tells others where all objects are if the file does not", () => {
     const damaged = latin1Text(widen(open(file))).replace(/\/Prev \d+/, "/Prev 7");
     expect(findFaults(latin1Bytes(damaged))).not.toBe("");
@@ -212,6 +220,17 @@ describe("a loaded document written anew", () => {
     expect(findFaults(saved)).toBe("");
     expect(latin1Text(saved)).not.toContain("unused");
   });
+});
+
+test("a repair in the middle of a save brings back nothing that was missing before", () => {
+  const catalog = objects[0].replace("<<", "<</Missing 9 0 R/Moved 5 0 R");
+  const text = latin1Text(buildFile([catalog, ...objects.slice(1)]));
+  const moved = text.replace(/\d{10}(?= 00000 n \ntrailer)/, "0000000001");
+  const document = open(latin1Bytes(moved.replace("startxref", "9 0 obj (unlisted) endobj\n$&")));
+  document.fileStructure.incrementalUpdate = false;
+  const saved = open(document.saveSync()).helper.catalog;
+  expect(saved.getDictionary("Moved")!.getString("Title")!.value).toBe("A title");
+  expect(saved.resolve("Missing")).toBeInstanceOf(PdfNull);
 });
 
 test("a document can be saved any number of times", () => {
