@@ -7,27 +7,34 @@ import type {
   PdfReferenceHolder,
 } from "../primitives/index.ts";
 
+/** Data from this size on are not copied before the end: a file may fill much of the memory. */
+const largeData = 2 ** 16;
+/** Smaller ones are gathered in buffers of about this size. */
+const bufferLength = 2 ** 20;
+
 /** The bytes of a file, or of an object stream, while it is written. */
 export class PdfWriter implements IPdfWriter {
   readonly getReference: (holder: PdfReferenceHolder) => PdfReference;
   readonly compressionLevel: PdfCompressionLevel;
   encryption: IPdfObjectEncryption | undefined;
-  readonly #old: Uint8Array;
-  readonly #written = new ByteBuffer();
+  /** Copied only once, at the end. */
+  readonly #pieces: Uint8Array[] = [];
+  #gathered = new ByteBuffer();
+  #length = 0;
 
-  /** `old` is what the file already holds: it comes first and is copied only once, at the end. */
+  /** `old` is what the file already holds: it comes first. */
   constructor(
     getReference: (holder: PdfReferenceHolder) => PdfReference,
     compressionLevel: PdfCompressionLevel,
-    old: Uint8Array = new Uint8Array(),
+    old?: Uint8Array,
   ) {
     this.getReference = getReference;
     this.compressionLevel = compressionLevel;
-    this.#old = old;
+    if (old) this.#add(old);
   }
 
   get length(): number {
-    return this.#old.length + this.#written.length;
+    return this.#length + this.#gathered.length;
   }
 
   get position(): number {
@@ -35,14 +42,34 @@ export class PdfWriter implements IPdfWriter {
   }
 
   write(data: string | number | Uint8Array): void {
-    if (typeof data === "object") this.#written.append(data);
-    else this.#written.appendLatin1(typeof data === "string" ? data : String(data));
+    if (typeof data !== "object") {
+      this.#gathered.appendLatin1(typeof data === "string" ? data : String(data));
+    } else if (data.length < largeData) {
+      this.#gathered.append(data);
+    } else {
+      this.#endGathering();
+      this.#add(data);
+    }
+    if (this.#gathered.length >= bufferLength) this.#endGathering();
+  }
+
+  #endGathering(): void {
+    this.#add(this.#gathered.view);
+    this.#gathered = new ByteBuffer();
+  }
+
+  #add(piece: Uint8Array): void {
+    this.#pieces.push(piece);
+    this.#length += piece.length;
   }
 
   toBytes(): Uint8Array {
     const bytes = new Uint8Array(this.length);
-    bytes.set(this.#old);
-    bytes.set(this.#written.view, this.#old.length);
+    let at = 0;
+    for (const piece of [...this.#pieces, this.#gathered.view]) {
+      bytes.set(piece, at);
+      at += piece.length;
+    }
     return bytes;
   }
 }
