@@ -1,13 +1,15 @@
-import type { DecodedBytes } from "./decoded-bytes.ts";
+import { checkLimit, type DecodedBytes } from "./decoded-bytes.ts";
 
 const isSpace = (byte: number) => byte === 32 || (byte >= 8 && byte <= 13) || byte === 0;
 const tilde = 0x7e;
 const greaterThan = 0x3e;
 
 /** Decodes ASCII85 text up to its end marker, or to its end where the marker is missing. */
-export function decodeAscii85(data: Uint8Array): DecodedBytes {
+export function decodeAscii85(data: Uint8Array, limit: number): DecodedBytes {
   let zeroGroups = 0;
   for (const byte of data) if (byte === 0x7a) zeroGroups++;
+  // One letter stands for four bytes there.
+  checkLimit(zeroGroups * 4, limit);
   const output = new Uint8Array(Math.ceil((data.length - zeroGroups) / 5) * 4 + zeroGroups * 4);
   let written = 0;
   let group = 0;

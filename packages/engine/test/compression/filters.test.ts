@@ -204,5 +204,6 @@ describe("several filters", () => {
     const filters = [{ name: "Fl" }, { name: "Fl" }];
     expect(() => decodeFilters(bomb, filters, 3_000_000)).toThrow(PdfArgumentError);
     expect(decodeFilters(bomb, filters, 3_010_000).complete).toBe(true);
+    expect(() => decodeFilters(bytes("zzz"), [{ name: "A85" }], 11)).toThrow(PdfArgumentError);
   });
 });
