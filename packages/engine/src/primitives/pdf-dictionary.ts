@@ -196,19 +196,23 @@ export class PdfDictionary implements IPdfPrimitive {
     this.saveDictionary(writer);
   }
 
-  /** Writes the entries; those in `replaced` stand in for the dictionary's own, undefined for none. */
+  /** Whether an entry stands in clear in encrypted files, as the value of a signature does. */
+  isPlain(key: Key): boolean {
+    return keyText(key) === "Contents" && this.containsKey("ByteRange");
+  }
+
+  /** Writes the entries; those in `replaced` stand in for the dictionary's own. */
   protected saveDictionary(
     writer: IPdfWriter,
-    replaced?: ReadonlyMap<string, IPdfPrimitive | undefined>,
+    replaced?: ReadonlyMap<string, IPdfPrimitive>,
   ): void {
     const { encryption } = writer;
-    if (!this.encrypt) writer.encryption = undefined;
     writer.write("<<");
     const entries = replaced ? new Map([...this.#items, ...replaced]) : this.#items;
     if (entries.size > 0) writer.write("\r\n");
     for (const [key, value] of entries) {
-      if (!value) continue;
       writer.write(`/${this.#writtenKeys?.get(key) ?? key} `);
+      writer.encryption = this.encrypt && !this.isPlain(key) ? encryption : undefined;
       value.save(writer);
       writer.write("\r\n");
     }

@@ -12,8 +12,6 @@ import type { IPdfPrimitive, IPdfWriter } from "./pdf-primitive.ts";
 export class PdfString implements IPdfPrimitive {
   #data: Uint8Array;
   #isHex: boolean;
-  /** False for the one string that stands in clear in encrypted files, a signature's /Contents. */
-  encrypt = true;
 
   constructor(text: string) {
     this.#data = textBytes(text);
@@ -59,15 +57,12 @@ export class PdfString implements IPdfPrimitive {
   }
 
   save(writer: IPdfWriter): void {
-    const encryption = this.encrypt ? writer.encryption : undefined;
-    const data = encryption ? encryption.encryptString(this.#data) : this.#data;
+    const data = writer.encryption?.encryptString(this.#data) ?? this.#data;
     writer.write(this.#isHex ? hexadecimalForm(data) : literalForm(data));
   }
 
   cloneObject(): PdfString {
-    const copy = PdfString.fromBytes(this.#data.slice(), this.#isHex);
-    copy.encrypt = this.encrypt;
-    return copy;
+    return PdfString.fromBytes(this.#data.slice(), this.#isHex);
   }
 }
 

@@ -53,11 +53,9 @@ function decryptStrings(value: IPdfPrimitive, decrypt: (data: Uint8Array) => Uin
   } else if (value instanceof PdfArray) {
     for (const item of value.elements) decryptStrings(item, decrypt);
   } else if (value instanceof PdfDictionary) {
-    const signature = value.containsKey("ByteRange") ? value.get("Contents") : undefined;
-    for (const [, item] of value.entries()) {
-      if (item !== signature) decryptStrings(item, decrypt);
+    for (const [key, item] of value.entries()) {
+      if (!value.isPlain(key)) decryptStrings(item, decrypt);
     }
-    if (signature instanceof PdfString) signature.encrypt = false;
   }
 }
 

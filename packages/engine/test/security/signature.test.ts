@@ -40,7 +40,6 @@ test("the contents of a signature stay as they are in an encrypted file", () => 
   signature.addItems("Contents", PdfString.fromBytes(Uint8Array.of(1, 2, 3)));
   signature.setArray("ByteRange", [0, 1, 2, 3]);
   document.helper.catalog.addItems("Signature", new PdfReferenceHolder(signature));
-  signature.getString("Contents")!.encrypt = false;
   document.security.userPassword = "secret";
 
   const opened = new PdfDocument({ inputBytes: document.saveSync(), password: "secret" });
