@@ -67,6 +67,9 @@ export class PdfLexer {
   /** The bytes of the last "string" or "hexString": a view of the data where nothing was escaped. */
   string: Uint8Array = noBytes;
   #stringBytes = 0;
+  /** The last comment, which may hold any number of places that reading starts from. */
+  #commentStart = 0;
+  #commentEnd = 0;
   readonly #objectWords: WordSearch;
 
   constructor(data: Uint8Array) {
@@ -157,7 +160,12 @@ export class PdfLexer {
     let at = from;
     while (at < data.length) {
       if (data[at] === 0x25) {
-        while (at < data.length && data[at] !== LF && data[at] !== CR) at++;
+        if (at < this.#commentStart || at >= this.#commentEnd) {
+          this.#commentStart = at;
+          while (at < data.length && data[at] !== LF && data[at] !== CR) at++;
+          this.#commentEnd = at;
+        }
+        at = this.#commentEnd;
       } else if (characterKind[data[at]] === whiteSpace) at++;
       else break;
     }

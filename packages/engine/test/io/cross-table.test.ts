@@ -208,6 +208,12 @@ describe("repair", () => {
     expect(plain(file.table("", [1, 2], origin).open().getObject(2))).toBe("(two)");
   });
 
+  test("reads a comment once, however many headers it holds", () => {
+    const comment = "4 0 obj%".repeat(200_000);
+    const text = twoObjects().object(3, comment).table("/Prev 7", [1]);
+    expect(plain(text.open().getObject(2))).toBe("(two)");
+  });
+
   test("ends a chain of sections that leads back into itself", () => {
     const text = twoObjects();
     const file = text.table(`/Prev ${text.text.length}`, [1]).open();
