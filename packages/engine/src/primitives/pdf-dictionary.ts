@@ -1,3 +1,4 @@
+import { maxNesting } from "../limits.ts";
 import { isChanged, PdfArray } from "./pdf-array.ts";
 import { PdfBoolean } from "./pdf-boolean.ts";
 import { formatPdfDate, parsePdfDate } from "./pdf-date.ts";
@@ -67,12 +68,10 @@ export class PdfDictionary implements IPdfPrimitive {
 
   /** The value of this dictionary or of the nearest /Parent that has one. */
   getValue(key: Key): IPdfPrimitive | undefined {
-    const visited = new Set<PdfDictionary>();
     let node: PdfDictionary | undefined = this;
-    while (node && !visited.has(node)) {
+    for (let depth = 0; node && depth < maxNesting; depth++) {
       const value = node.resolve(key);
       if (value && !(value instanceof PdfNull)) return value;
-      visited.add(node);
       node = node.getDictionary("Parent");
     }
     return undefined;
