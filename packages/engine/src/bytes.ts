@@ -44,7 +44,8 @@ export function utf8Text(data: Uint8Array): string | undefined {
 export function decodeBigEndian(data: Uint8Array, start = 0, end = data.length): string {
   let at = start;
   if (end - at >= 2 && data[at] === 0xfe && data[at + 1] === 0xff) at += 2;
-  const swapped = data.slice(at, end);
+  // Not slice(), which is no copy for Node's own kind of bytes.
+  const swapped = new Uint8Array(data.subarray(at, end));
   for (let i = 0; i + 1 < swapped.length; i += 2) {
     swapped[i] = data[at + i + 1];
     swapped[i + 1] = data[at + i];

@@ -29,8 +29,9 @@ export class PdfCrossTable implements IPdfObjectTable {
 
   constructor(document: PdfDocument, data?: Uint8Array) {
     this.document = document;
-    this.data = data;
-    this.file = data && new CrossTable(data, this);
+    // A plain view: the bytes that Node reads have methods of their own.
+    this.data = data && new Uint8Array(data.buffer, data.byteOffset, data.length);
+    this.file = this.data && new CrossTable(this.data, this);
     this.trailer = this.file?.trailer ?? new PdfDictionary();
   }
 

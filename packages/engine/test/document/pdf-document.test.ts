@@ -24,6 +24,16 @@ test.each([
   expect(open(entries).fileStructure.version).toBe(version);
 });
 
+test("a file as Node reads it stays as it is", () => {
+  const text = "<</Type/Catalog/Pages 2 0 R/Lang(\xfe\xff\0A\0B)>>";
+  const inputBytes = Buffer.from(buildFile([text, "<</Type/Pages/Kids[]>>"]));
+  const before = Buffer.from(inputBytes);
+  const { catalog } = new PdfDocument({ inputBytes }).helper;
+  expect(catalog.getString("Lang")!.value).toBe("AB");
+  expect(catalog.getString("Lang")!.value).toBe("AB");
+  expect(inputBytes.equals(before)).toBe(true);
+});
+
 test("a file without a catalog is refused", () => {
   expect(() => new PdfDocument({ inputBytes: buildFile(["<</Size 1>>"]) })).toThrow(
     "Cannot find the PDF catalog information",
