@@ -81,8 +81,12 @@ test("a list of any length has few rows, and a swipe leads to the next kind", as
   await open({ hasTouch: true });
   await row("000.pdf").waitFor();
   await rows().first().hover();
-  await page.mouse.wheel(0, 100_000);
-  await row("299.pdf").waitFor();
+  // The list may still be filling.
+  const scrollToEnd = async () => {
+    await page.mouse.wheel(0, 100_000);
+    return row("299.pdf").isVisible();
+  };
+  await expect.poll(scrollToEnd).toBe(true);
   expect(await rows().count()).toBeLessThan(60);
 
   await swipe([300, 400], [20, 400]);
