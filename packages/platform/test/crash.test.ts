@@ -70,6 +70,8 @@ it("keeps the old file and says so when the disk takes no more", async () => {
   upload.end(Buffer.alloc(50_000_000));
   await sent;
   const [answer] = await answered;
+  // The host dies after this test; an open connection would tell of it.
+  upload.destroy();
   expect(answer.statusCode).toBe(500);
   expect(readdirSync(phone.storage)).toEqual(["a.pdf"]);
   expect(readFileSync(join(phone.storage, "a.pdf"), "utf8")).toBe("old");
