@@ -4,6 +4,7 @@ import { PdfBrushes } from "../graphics/pdf-brush.ts";
 import { type FileWriterOptions, writeUpdate, writeWholeFile } from "../io/file-writer.ts";
 import { PdfReader } from "../io/pdf-reader.ts";
 import { changedObjects, prepareObjects, reachableObjects } from "../io/saved-objects.ts";
+import { maxObjectNumber } from "../limits.ts";
 import { LoadedDocumentPages } from "../pages/loaded-document-pages.ts";
 import { NewDocumentPages } from "../pages/new-document-pages.ts";
 import type { PdfPageCollection } from "../pages/pdf-page-collection.ts";
@@ -113,7 +114,10 @@ export class PdfDocument {
     if (catalog.changed && hasInformation && !this.documentInformation.element.changed) {
       this.documentInformation.modificationDate = new Date();
     }
-    return writeUpdate(crossTable, select(), this.#writerOptions(crossTable.encryptor));
+    const objects = select();
+    // Nobody would find those with higher numbers.
+    if (objects.size > maxObjectNumber) return this.#saveWhole();
+    return writeUpdate(crossTable, objects, this.#writerOptions(crossTable.encryptor));
   }
 
   #saveWhole(): Uint8Array {

@@ -173,6 +173,13 @@ describe("an update", () => {
     expect(open(document.saveSync()).helper.catalog.resolve("Missing")).toBeUndefined();
   });
 
+  test("gives way to a whole file when there are no numbers left", () => {
+    const last = "8388607 1\n0000000009 00000 n \ntrailer";
+    const document = open(latin1Bytes(latin1Text(file).replace("trailer", last)));
+    document.helper.catalog.addItems("New", new PdfReferenceHolder(new PdfString("new")));
+    expect(open(document.saveSync()).helper.catalog.getString("New")?.value).toBe("new");
+  });
+
   test("tells others where all objects are if the file does not", () => {
     const damaged = latin1Text(widen(open(file))).replace(/\/Prev \d+/, "/Prev 7");
     expect(findFaults(latin1Bytes(damaged))).not.toBe("");
