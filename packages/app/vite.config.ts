@@ -5,5 +5,7 @@ export default defineConfig({
     target: "es2023",
     // The page comes from this machine, where one large file is as quick as many.
     chunkSizeWarningLimit: 10_000,
+    // Whoever starts the application has no use for a report on a slow build.
+    rolldownOptions: { checks: { bundlerTimings: false } },
   },
 });
