@@ -2,10 +2,13 @@ import { showFailurePage } from "./start/failure-page.ts";
 
 // All else is loaded from here, so that even a part that doesn't load ends in a page that says so.
 try {
-  const loading = import("./start/run.tsx");
+  // In steps, since all at once would hold up the page.
+  const drawing = import("react-dom/client");
   // The first question about languages takes the browser long. Now it has nothing else to do.
   Intl.DateTimeFormat.supportedLocalesOf("en");
-  await (await loading).run();
+  await drawing;
+  const { run } = await import("./start/run.tsx");
+  await run();
 } catch (error) {
   showFailurePage(error);
 }

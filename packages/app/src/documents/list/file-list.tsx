@@ -1,6 +1,7 @@
 import {
   type CSSProperties,
   type ReactNode,
+  useDeferredValue,
   useEffect,
   useEffectEvent,
   useRef,
@@ -45,7 +46,9 @@ export function FileList({ files, children, onRefresh }: FileListProps) {
     return () => observer.disconnect();
   }, []);
 
-  const first = Math.max(0, top - reserve);
+  // The rows in sight come first, the others a moment later.
+  const ready = useDeferredValue(files.length > 0 ? reserve : 0, 0);
+  const first = Math.max(0, top - ready);
   return (
     <Scroller onScroll={follow} onRefresh={onRefresh}>
       <ul
@@ -53,7 +56,7 @@ export function FileList({ files, children, onRefresh }: FileListProps) {
         className={styles.list}
         style={{ "--count": files.length, "--first": first } as CSSProperties}
       >
-        {files.slice(first, top + screenful + reserve).map((file, index) => (
+        {files.slice(first, top + screenful + ready).map((file, index) => (
           <li key={file.id} aria-setsize={files.length} aria-posinset={first + index + 1}>
             {children(file)}
           </li>
