@@ -1,7 +1,7 @@
 import { type FormEvent, useEffect, useRef, useState } from "react";
 import { Heading } from "react-aria-components";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
-import { AdVisibilityCubit } from "../../elements/ad-visibility-cubit.ts";
+import { withoutAdvertisements } from "../../elements/ad-visibility-cubit.ts";
 import { Button, ButtonRow } from "../../elements/button.tsx";
 import { Dialog } from "../../elements/dialog.tsx";
 import dialogStyles from "../../elements/dialogs.module.css";
@@ -9,7 +9,6 @@ import { IconButton } from "../../elements/icon-button.tsx";
 import { selectField, TextField } from "../../elements/text-field.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { registry } from "../../state/holders.ts";
 import { baseName } from "../file-name.ts";
 import styles from "./password-bottom-sheet.module.css";
 import { PasswordCheck } from "./password-check.ts";
@@ -26,18 +25,10 @@ export interface PasswordRequest {
 }
 
 /** Asks for a PDF's password. Completes with nothing when the user gives up. */
-export async function showPasswordBottomSheet(
-  request: PasswordRequest,
-): Promise<string | undefined> {
-  const advertisements = registry.get(AdVisibilityCubit);
-  advertisements.update(false);
-  try {
-    return await appRouter.show<string>((close) => (
-      <PasswordBottomSheet {...request} close={close} />
-    ));
-  } finally {
-    advertisements.update(true);
-  }
+export function showPasswordBottomSheet(request: PasswordRequest): Promise<string | undefined> {
+  return withoutAdvertisements(() =>
+    appRouter.show<string>((close) => <PasswordBottomSheet {...request} close={close} />),
+  );
 }
 
 interface PasswordBottomSheetProps extends PasswordRequest {
