@@ -1,12 +1,12 @@
 import { useL10n } from "../l10n/l10n.ts";
 import styles from "./empty-data.module.css";
-import { scaled } from "./measures.ts";
+import { Picture } from "./picture.tsx";
 
 /** Says that there are no documents, where documents would be. */
 export function EmptyData() {
   return (
     <div className={styles.empty}>
-      <svg style={scaled(120, 120)} viewBox="0 0 120 120" fill="none" aria-hidden="true">
+      <Picture width={120} height={120}>
         <rect x="30" y="16" width="60" height="84" rx="10" fill="#f2f2f2" />
         <path
           stroke="#d5d5d5"
@@ -18,7 +18,7 @@ export function EmptyData() {
           <circle cx="70" cy="58" r="17" fill="#fff" fillOpacity="0.75" stroke="#ef2e1d" />
           <path stroke="#ef2e1d" d="m83 71 13 13" />
         </g>
-      </svg>
+      </Picture>
       <p>{useL10n().noDocumentFound}</p>
     </div>
   );

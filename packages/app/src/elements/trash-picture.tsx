@@ -1,8 +1,8 @@
-import { scaled } from "./measures.ts";
+import { Picture } from "./picture.tsx";
 
 export function TrashPicture() {
   return (
-    <svg style={scaled(50, 50)} viewBox="0 0 50 50" fill="none" aria-hidden="true">
+    <Picture width={50} height={50}>
       <path fill="#fdeae8" d="M10 17h30l-2.3 24.4a5 5 0 0 1-5 4.6H17.3a5 5 0 0 1-5-4.6z" />
       <path fill="#ef2e1d" d="M8 12h34a2 2 0 0 1 2 2v3H6v-3a2 2 0 0 1 2-2z" />
       <path
@@ -11,6 +11,6 @@ export function TrashPicture() {
         strokeLinecap="round"
         d="M19 11V8a3 3 0 0 1 3-3h6a3 3 0 0 1 3 3v3M20 24l1 14m9-14-1 14"
       />
-    </svg>
+    </Picture>
   );
 }

@@ -1,10 +1,10 @@
-import { scaled } from "../../elements/measures.ts";
+import { Picture } from "../../elements/picture.tsx";
 import styles from "./file-success-screen.module.css";
 
 /** A sheet of paper that has just been finished. */
 export function SuccessPicture() {
   return (
-    <svg style={scaled(200, 180)} viewBox="0 0 200 180" fill="none" aria-hidden="true">
+    <Picture width={200} height={180}>
       <circle cx="100" cy="90" r="78" fill="#fdeae8" />
       <g strokeWidth="5" strokeLinecap="round" className={styles.sparks}>
         <path stroke="#ff7700" d="M24 40l8 6m-14 44h10m4 50 8-5" />
@@ -36,6 +36,6 @@ export function SuccessPicture() {
           d="m123 129 8 8 15-17"
         />
       </g>
-    </svg>
+    </Picture>
   );
 }

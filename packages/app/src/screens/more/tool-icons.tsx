@@ -1,9 +1,9 @@
-import { scaled } from "../../elements/measures.ts";
+import { Picture } from "../../elements/picture.tsx";
 
 /** Two sheets that become one. */
 export function MergeIcon() {
   return (
-    <svg style={scaled(42, 42)} viewBox="0 0 42 42" fill="none" aria-hidden="true">
+    <Picture width={42} height={42}>
       <rect width="42" height="42" rx="12" fill="#fdeae8" />
       <path fill="#f7a49c" d="M10 12a3 3 0 0 1 3-3h9l5 5v12a3 3 0 0 1-3 3H13a3 3 0 0 1-3-3z" />
       <path
@@ -13,6 +13,6 @@ export function MergeIcon() {
         strokeWidth="1.5"
       />
       <path stroke="#fff" strokeWidth="2.2" strokeLinecap="round" d="M24 20.5v7M20.5 24h7" />
-    </svg>
+    </Picture>
   );
 }
