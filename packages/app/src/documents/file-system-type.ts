@@ -1,7 +1,7 @@
 import { baseName } from "./file-name.ts";
 
 /** The lower-case extensions of the files that the application knows. */
-export const extensionsOf = {
+const extensionsOf = {
   pdf: [".pdf"],
   word: [".doc", ".docx"],
   excel: [".xls", ".xlsx"],

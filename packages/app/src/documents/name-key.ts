@@ -22,7 +22,7 @@ for (const pair of cyrillic.split(" ")) letters.set(pair[0], pair.slice(2));
 const segmenter = new Intl.Segmenter();
 
 /** The first character as the user sees it, in lower case, or what it stands for. */
-export function normalizeFirstChar(text: string): string {
+function normalizeFirstChar(text: string): string {
   // Only characters beyond these join others.
   const isSingle = /^[\u0020-\u02ff]{2}/.test(text);
   const first = isSingle ? text[0] : [...segmenter.segment(text)][0]?.segment;

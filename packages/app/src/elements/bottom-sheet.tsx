@@ -7,12 +7,11 @@ import styles from "./overlay.module.css";
 interface BottomSheetProps {
   /** What a screen reader calls it, unless a `Heading` with the slot "title" names it. */
   label?: string;
-  className?: string;
   children: ReactNode;
 }
 
 /** The frame of a sheet at the bottom of the screen. It is opened with `appRouter.show`. */
-export function BottomSheet({ label, className = "", children }: BottomSheetProps) {
+export function BottomSheet({ label, children }: BottomSheetProps) {
   const { route, isLeaving } = useRoute();
   const sheet = useRef<HTMLDivElement>(null);
   return (
@@ -26,7 +25,7 @@ export function BottomSheet({ label, className = "", children }: BottomSheetProp
       <Modal ref={sheet} className={styles.sheet!}>
         <Dialog {...(label && { "aria-label": label })}>
           <div className={styles.handle} onPointerDown={(event) => drag(event, sheet.current!)} />
-          <div className={`${styles.content} ${className}`}>{children}</div>
+          <div className={styles.content}>{children}</div>
         </Dialog>
       </Modal>
     </ModalOverlay>

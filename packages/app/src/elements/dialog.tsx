@@ -5,16 +5,17 @@ import { useRoute } from "../navigation/route-context.ts";
 import styles from "./overlay.module.css";
 
 interface DialogProps {
-  /** What a screen reader calls it, unless a `Heading` with the slot "title" names it. */
-  label?: string;
   /** Whether a tap outside closes it. */
   isDismissable?: boolean;
   className?: string;
   children: ReactNode;
 }
 
-/** The frame of a dialog. It is opened with `appRouter.show`. */
-export function Dialog({ label, isDismissable = true, className = "", children }: DialogProps) {
+/**
+ * The frame of a dialog, which a `Heading` with the slot "title" names. It is opened with
+ * `appRouter.show`.
+ */
+export function Dialog({ isDismissable = true, className = "", children }: DialogProps) {
   const { route, isLeaving } = useRoute();
   return (
     <ModalOverlay
@@ -25,9 +26,7 @@ export function Dialog({ label, isDismissable = true, className = "", children }
       isDismissable={isDismissable}
     >
       <Modal className={styles.dialog!}>
-        <AriaDialog className={className} {...(label && { "aria-label": label })}>
-          {children}
-        </AriaDialog>
+        <AriaDialog className={className}>{children}</AriaDialog>
       </Modal>
     </ModalOverlay>
   );

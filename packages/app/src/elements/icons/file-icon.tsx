@@ -5,8 +5,6 @@ import styles from "./icon.module.css";
 interface FileIconProps {
   type: TabBarType;
   isLocked?: boolean;
-  /** The height in design pixels. */
-  size?: number;
 }
 
 const looks = {
@@ -37,15 +35,10 @@ function write(label: string): string {
 }
 
 /** A sheet of paper in the colour of its kind, with a padlock where a password is needed. */
-export function FileIcon({ type, isLocked = false, size = 40 }: FileIconProps) {
+export function FileIcon({ type, isLocked = false }: FileIconProps) {
   const { colour, label } = looks[type];
   return (
-    <svg
-      className={styles.icon}
-      style={scaled(size * 0.85, size)}
-      viewBox="0 0 34 40"
-      aria-hidden="true"
-    >
+    <svg className={styles.icon} style={scaled(34, 40)} viewBox="0 0 34 40" aria-hidden="true">
       <path fill={colour} d="M5 0h16.6L34 12.4V35a5 5 0 0 1-5 5H5a5 5 0 0 1-5-5V5a5 5 0 0 1 5-5z" />
       <path fill="#fff" fillOpacity="0.45" d="M21.6 0 34 12.4h-8.4a4 4 0 0 1-4-4z" />
       {isLocked ? (
