@@ -1,5 +1,5 @@
-import { PdfArgumentError, PdfDocument } from "@paperlon/engine";
 import { files } from "@paperlon/platform";
+import { findCondition } from "../pdf-condition.ts";
 import type { PasswordCheckMessage } from "./password-check.ts";
 
 let bytes: Promise<Uint8Array | undefined>;
@@ -10,11 +10,5 @@ addEventListener("message", async ({ data }: MessageEvent<PasswordCheckMessage>)
 });
 
 function isWrong(inputBytes: Uint8Array | undefined, password: string): boolean {
-  if (!inputBytes) return false;
-  try {
-    new PdfDocument({ inputBytes, password }).dispose();
-    return false;
-  } catch (error) {
-    return error instanceof PdfArgumentError && error.message.includes("password");
-  }
+  return inputBytes !== undefined && findCondition(inputBytes, password) === "protected";
 }
