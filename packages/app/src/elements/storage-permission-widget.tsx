@@ -3,7 +3,6 @@ import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { useL10n } from "../l10n/l10n.ts";
 import { F } from "../start/flavor.ts";
-import { PermissionUtil } from "../start/permission-util.ts";
 import { StoragePermissionCubit } from "../start/storage-permission-cubit.ts";
 import { registry } from "../state/holders.ts";
 import { Button } from "./button.tsx";
@@ -55,6 +54,6 @@ export function StoragePermissionWidget() {
   );
 }
 
-async function check(): Promise<void> {
-  registry.get(StoragePermissionCubit).update(await PermissionUtil.checkStoragePermission());
+function check(): void {
+  registry.get(StoragePermissionCubit).check();
 }

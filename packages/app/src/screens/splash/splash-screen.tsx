@@ -3,7 +3,6 @@ import { useEffect } from "react";
 import { IndicatorLoading } from "../../elements/indicator-loading.tsx";
 import { appRouter } from "../../navigation/app-router.ts";
 import { Global } from "../../start/global.ts";
-import { PermissionUtil } from "../../start/permission-util.ts";
 import { StoragePermissionCubit } from "../../start/storage-permission-cubit.ts";
 import { registry } from "../../state/holders.ts";
 import styles from "./splash-screen.module.css";
@@ -29,6 +28,6 @@ export function SplashScreen() {
 async function prepare(): Promise<void> {
   Global.documentPath = documentsPath;
   Global.tempPath = temporaryPath;
-  registry.get(StoragePermissionCubit).update(await PermissionUtil.checkStoragePermission());
+  await registry.get(StoragePermissionCubit).check();
   Global.isStartupDone = true;
 }
