@@ -2,7 +2,7 @@ import { type FileInfo, settings } from "@paperlon/platform";
 import { v1 as createId } from "uuid";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
-import { FileModel } from "./file-model.ts";
+import { FileModel, isSameFile } from "./file-model.ts";
 import { baseName } from "./file-name.ts";
 import { publishSoon } from "./publish-soon.ts";
 
@@ -148,8 +148,4 @@ export class BaseFileCubit extends ValueCubit<readonly FileModel[]> {
   }
 
   readonly #publish = () => super.update(this.state);
-}
-
-function isSameFile(one: FileInfo, other: FileInfo): boolean {
-  return one.size === other.size && one.modified === other.modified;
 }

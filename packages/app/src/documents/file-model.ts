@@ -43,3 +43,8 @@ export class FileModel {
     return { id, file: file.path, isSelect, isLock, isBookmark };
   }
 }
+
+/** Whether two looks at a path saw the same file there, unchanged. */
+export function isSameFile(one: FileInfo, other: FileInfo): boolean {
+  return one.size === other.size && one.modified === other.modified;
+}

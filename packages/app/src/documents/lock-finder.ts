@@ -1,5 +1,6 @@
 import { findPasswordNeed, needsPassword } from "@paperlon/engine";
 import { documentsPath, type FileInfo, files } from "@paperlon/platform";
+import { isSameFile } from "./file-model.ts";
 
 export type LockMessage = { files: readonly FileInfo[] } | "forgetOthers";
 
@@ -46,7 +47,7 @@ export class LockFinder {
     for (const file of message.files) {
       const known = this.#known.get(file.path) ?? remembered.get(file.path);
       remembered.delete(file.path);
-      if (known?.file.size === file.size && known.file.modified === file.modified) {
+      if (known && isSameFile(known.file, file)) {
         this.#known.set(file.path, known);
         answers.push(known);
       } else {
