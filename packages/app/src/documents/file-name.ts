@@ -7,3 +7,8 @@ export function hasSpecialCharacter(text: string): boolean {
 export function baseName(path: string): string {
   return path.slice(path.lastIndexOf("/") + 1);
 }
+
+/** A text as it is compared with others, in whatever case and however its accents are stored. */
+export function fold(text: string): string {
+  return text.normalize().toLowerCase();
+}

@@ -1,5 +1,5 @@
 import type { FileInfo } from "@paperlon/platform";
-import { baseName } from "./file-name.ts";
+import { baseName, fold } from "./file-name.ts";
 
 /** First letters that are sorted like others. */
 const letters = new Map<string, string>();
@@ -26,7 +26,7 @@ function normalizeFirstChar(text: string): string {
   // Only characters beyond these join others.
   const isSingle = /^[\u0020-\u02ff]{2}/.test(text);
   const first = isSingle ? text[0] : [...segmenter.segment(text)][0]?.segment;
-  const letter = (first ?? "").normalize().toLowerCase();
+  const letter = fold(first ?? "");
   return letters.get(letter) ?? letter;
 }
 

@@ -1,5 +1,6 @@
 import { PdfDocument } from "@paperlon/engine";
 import { downloadPath, type FileInfo, files } from "@paperlon/platform";
+import { fold } from "../documents/file-name.ts";
 import { FilePathManager } from "../documents/file-path-manager.ts";
 
 /** A file that the user chose, and what opens it. */
@@ -30,10 +31,9 @@ async function appendPages({ file, password }: PdfFileWithPassword, output: PdfD
 /** The new file may replace an earlier one of its name, but none that it was made of. */
 async function findName(name: string, sources: readonly PdfFileWithPassword[]): Promise<string> {
   const pathOf = (fileName: string) => `${downloadPath}/${fileName}`;
-  // Some file systems don't tell capitals from small letters.
-  const plain = (path: string) => path.normalize().toLowerCase();
   let fileName = `${name}.pdf`;
-  if (sources.every(({ file }) => plain(file.path) !== plain(pathOf(fileName)))) return fileName;
+  // Some file systems don't tell capitals from small letters.
+  if (sources.every(({ file }) => fold(file.path) !== fold(pathOf(fileName)))) return fileName;
   for (let number = 1; await files.stat(pathOf(fileName)); number++) {
     fileName = `${name} (${number}).pdf`;
   }

@@ -1,5 +1,5 @@
 import type { FileModel } from "../../documents/file-model.ts";
-import { baseName } from "../../documents/file-name.ts";
+import { baseName, fold } from "../../documents/file-name.ts";
 
 /** So many documents stand there before anything is searched. */
 const suggestions = 5;
@@ -9,8 +9,4 @@ export function findFiles(files: readonly FileModel[], query: string): readonly 
   if (!query) return files.slice(0, suggestions);
   const text = fold(query);
   return files.filter(({ file }) => fold(baseName(file.path)).includes(text));
-}
-
-function fold(text: string): string {
-  return text.normalize().toLowerCase();
 }
