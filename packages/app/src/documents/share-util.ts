@@ -2,6 +2,7 @@ import { advertisements, DefaultAppChecker, files } from "@paperlon/platform";
 import { L10n } from "../l10n/l10n.ts";
 import { F } from "../start/flavor.ts";
 import { baseName } from "./file-name.ts";
+import { getFileType } from "./file-system-type.ts";
 
 /** Where others find the application, for builds that are published somewhere. */
 const appLink: string | undefined = import.meta.env.VITE_APP_LINK;
@@ -27,7 +28,7 @@ export const ShareUtil = {
 
 async function readFile(path: string): Promise<File> {
   const name = baseName(path);
-  const type = name.toLowerCase().endsWith(".pdf") ? "application/pdf" : "";
+  const type = getFileType(path) === "pdf" ? "application/pdf" : "";
   return new File([await files.readBlob(path)], name, { type });
 }
 
