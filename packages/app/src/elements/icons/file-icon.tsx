@@ -7,14 +7,6 @@ interface FileIconProps {
   isLocked?: boolean;
 }
 
-const looks = {
-  all: { colour: "#808080", label: "" },
-  pdf: { colour: "#ef2e1d", label: "PDF" },
-  word: { colour: "#2066dc", label: "DOC" },
-  excel: { colour: "#1c8634", label: "XLS" },
-  ppt: { colour: "#ff7700", label: "PPT" },
-} satisfies Record<TabBarType, object>;
-
 /** Letters of 5 x 8. Lists build many of these icons, and texts in them would take much longer. */
 const letters: Record<string, string> = {
   C: "m5 1.5c-.5-1-1.3-1.5-2.2-1.5-1.7 0-2.8 1.6-2.8 4s1.1 4 2.8 4c.9 0 1.7-.5 2.2-1.5",
@@ -34,6 +26,14 @@ function write(label: string): string {
   );
 }
 
+const looks = {
+  all: { colour: "#808080", label: "" },
+  pdf: { colour: "#ef2e1d", label: write("PDF") },
+  word: { colour: "#2066dc", label: write("DOC") },
+  excel: { colour: "#1c8634", label: write("XLS") },
+  ppt: { colour: "#ff7700", label: write("PPT") },
+} satisfies Record<TabBarType, object>;
+
 /** A sheet of paper in the colour of its kind, with a padlock where a password is needed. */
 export function FileIcon({ type, isLocked = false }: FileIconProps) {
   const { colour, label } = looks[type];
@@ -48,7 +48,7 @@ export function FileIcon({ type, isLocked = false }: FileIconProps) {
         </g>
       ) : (
         <path
-          d={write(label)}
+          d={label}
           fill="none"
           stroke="#fff"
           strokeWidth="1.7"
