@@ -1,5 +1,4 @@
 import { existsSync, rmSync, utimesSync } from "node:fs";
-import { PdfDocument } from "@paperlon/engine";
 import { FileError, type FileInfo, files, openingTimes, settings } from "@paperlon/platform";
 import { describe, expect, test, vi } from "vitest";
 import { AllFileCubit, valueCubit } from "../../src/documents/all-file-cubit.ts";
@@ -7,6 +6,7 @@ import { PdfCubit } from "../../src/documents/file-cubits.ts";
 import { FileModel } from "../../src/documents/file-model.ts";
 import { FileSystemManager } from "../../src/documents/file-system-manager.ts";
 import { registry } from "../../src/state/holders.ts";
+import { makePdf } from "../files.ts";
 import { eventually, inStorage, useLibrary } from "./library.ts";
 
 const library = useLibrary();
@@ -18,17 +18,11 @@ const find = (path: string) => all().state.find(({ file }) => file.path === inSt
 const info = (path: string, size = 1): FileInfo => ({ path: inStorage(path), size, modified: 1 });
 const model = (path: string) => new FileModel({ id: path, file: info(path) });
 
-function lockedFile(): Uint8Array {
-  const document = new PdfDocument();
-  document.security.userPassword = "secret";
-  return document.saveSync();
-}
-
 test("a scan lists the documents by kind and leaves out other applications' folders", async () => {
   const listed = ["Movies2/b.pdf", "a.PDF", "c.docx", "d.xls", "e.pptx"];
   const others = ["Android/data/x.pdf", "Movies/x.pdf", "a.pdf.zip", "image.png", "pdf"];
   for (const path of [...listed, ...others]) library.write(path);
-  library.write("locked.pdf", lockedFile());
+  library.write("locked.pdf", makePdf([], "secret"));
   await settings.set("fileSave", [inStorage("c.docx")]);
 
   await all().initAll();

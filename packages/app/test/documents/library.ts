@@ -1,10 +1,10 @@
-import { mkdirSync, writeFileSync } from "node:fs";
-import { dirname, join } from "node:path";
+import { join } from "node:path";
 import { settings, storagePath } from "@paperlon/platform";
 import { afterEach, beforeEach, vi } from "vitest";
 import { openPage, type Phone, startPhone } from "../../../platform/test/phone.ts";
 import { LockFinder, type LockMessage } from "../../src/documents/lock-finder.ts";
 import { registry } from "../../src/state/holders.ts";
+import { writeInto } from "../files.ts";
 
 /** The worker's work done in this process. */
 class LockWorker {
@@ -42,11 +42,7 @@ export function useLibrary() {
   return {
     /** The real path behind a path below the shared storage. */
     real: (path: string) => join(phone.storage, path),
-    write(path: string, data: string | Uint8Array = path): void {
-      const place = join(phone.storage, path);
-      mkdirSync(dirname(place), { recursive: true });
-      writeFileSync(place, data);
-    },
+    write: (path: string, data?: string | Uint8Array) => writeInto(phone.storage, path, data),
   };
 }
 

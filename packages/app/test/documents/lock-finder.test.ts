@@ -1,4 +1,3 @@
-import { PdfDocument } from "@paperlon/engine";
 import { files } from "@paperlon/platform";
 import { expect, test, vi } from "vitest";
 import {
@@ -7,15 +6,10 @@ import {
   type LockMessage,
   memoryPath,
 } from "../../src/documents/lock-finder.ts";
+import { makePdf } from "../files.ts";
 import { eventually, inStorage, useLibrary } from "./library.ts";
 
 const library = useLibrary();
-
-function writePdf(path: string, userPassword: string): void {
-  const document = new PdfDocument();
-  document.security.userPassword = userPassword;
-  library.write(path, document.saveSync());
-}
 
 /** Starts a finder like a new run of the application does. Gives what it answers by name. */
 function startFinder() {
@@ -39,8 +33,8 @@ function waitForMemoryOf(paths: string[]): Promise<void> {
 test("what needs a password is found out once, and again when the file changes", async () => {
   const read = vi.spyOn(files, "readEnds");
   const names = ["plain.pdf", "locked.pdf", "damaged.pdf"];
-  writePdf("plain.pdf", "");
-  writePdf("locked.pdf", "secret");
+  library.write("plain.pdf", makePdf([]));
+  library.write("locked.pdf", makePdf([], "secret"));
   library.write("damaged.pdf", "%PDF-1.7 and no more");
   const found = await Promise.all(names.map((name) => files.stat(inStorage(name))));
   const gone = { ...found[0]!, path: inStorage("gone.pdf") };

@@ -1,8 +1,9 @@
-import { existsSync, mkdirSync, readdirSync, rmSync, utimesSync, writeFileSync } from "node:fs";
+import { existsSync, readdirSync, rmSync, utimesSync } from "node:fs";
 import { join } from "node:path";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { type Application, startApplication } from "../application.ts";
+import { writeInto } from "../files.ts";
 
 let application: Application;
 let page: Page;
@@ -24,9 +25,7 @@ async function open(options?: BrowserContextOptions): Promise<void> {
 /** Makes documents, each a day older than the one before and one byte larger. */
 function write(...paths: string[]): void {
   paths.forEach((path, index) => {
-    const place = join(application.storage, path);
-    mkdirSync(join(place, ".."), { recursive: true });
-    writeFileSync(place, "x".repeat(index));
+    const place = writeInto(application.storage, path, "x".repeat(index));
     const time = Date.now() / 1000 - index * 86_400;
     utimesSync(place, time, time);
   });

@@ -1,6 +1,6 @@
-import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { PdfDocument, PdfPoint, PdfStandardFont } from "@paperlon/engine";
+import { PdfPoint } from "@paperlon/engine";
 import { storagePath } from "@paperlon/platform";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -8,6 +8,7 @@ import { findFaults } from "../../../engine/test/qpdf.ts";
 import { RenderedFile } from "../../../engine/test/renderer.ts";
 import type { FileModel } from "../../src/documents/file-model.ts";
 import { type Application, startApplication } from "../application.ts";
+import { makePdf, writeInto } from "../files.ts";
 
 let application: Application;
 let page: Page;
@@ -17,14 +18,8 @@ beforeAll(async () => {
 });
 afterAll(() => application.close());
 
-function write(path: string, password = ""): void {
-  const document = new PdfDocument();
-  document.pages.add().graphics.drawString(path, new PdfStandardFont("helvetica", 20));
-  document.security.userPassword = password;
-  const place = join(application.storage, path);
-  mkdirSync(join(place, ".."), { recursive: true });
-  writeFileSync(place, document.saveSync());
-}
+const write = (path: string, password?: string) =>
+  writeInto(application.storage, path, makePdf([path], password));
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 const file = (name: string) => page.getByRole("checkbox", { name });

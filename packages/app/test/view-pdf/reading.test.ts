@@ -1,30 +1,20 @@
-import { writeFile } from "node:fs/promises";
-import { join } from "node:path";
-import { PdfDocument } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type Application, startApplication } from "../application.ts";
+import { makePdf, writeInto } from "../files.ts";
 
 let application: Application;
 let page: Page;
 
 beforeAll(async () => {
   application = await startApplication();
-  const put = (name: string, data: Uint8Array | string) =>
-    writeFile(join(application.storage, name), data);
-  await put("contract.pdf", makeFile(5));
-  await put("payslip.pdf", makeFile(2, "secret"));
-  await put("damaged.pdf", "%PDF-1.7 and nothing else");
+  const { storage } = application;
+  writeInto(storage, "contract.pdf", makePdf(["1", "2", "3", "4", "5"]));
+  writeInto(storage, "payslip.pdf", makePdf(["1", "2"], "secret"));
+  writeInto(storage, "damaged.pdf", "%PDF-1.7 and nothing else");
   page = await application.open();
 });
 afterAll(() => application.close());
-
-function makeFile(pageCount: number, password = ""): Uint8Array {
-  const document = new PdfDocument();
-  for (let count = 0; count < pageCount; count++) document.pages.add();
-  if (password) document.security.userPassword = password;
-  return document.saveSync();
-}
 
 const dialog = () => page.getByRole("dialog");
 const button = (name: string) => page.getByRole("button", { name, exact: true });
