@@ -1,6 +1,6 @@
 import { md5 } from "@noble/hashes/legacy.js";
 import { PdfArgumentError } from "../errors.ts";
-import { dereference, PdfArray, PdfDictionary, PdfString } from "../primitives/index.ts";
+import { PdfArray, PdfDictionary, PdfString } from "../primitives/index.ts";
 import { randomBytes } from "../random.ts";
 import { aesDecrypt, aesEncrypt } from "./aes-padding.ts";
 import {
@@ -396,7 +396,7 @@ export function openEncryption(trailer: PdfDictionary, password: string): PdfEnc
   if (!dictionary) return undefined;
   const encryptor = new PdfEncryptor();
   encryptor.readFromDictionary(dictionary);
-  const id = dereference(trailer.getArray("ID")?.at(0));
+  const id = trailer.getArray("ID")?.resolve(0);
   const firstId = id instanceof PdfString ? id : new PdfString("");
   if (!encryptor.checkPassword(password, firstId, !encryptor.encryptOnlyAttachment)) {
     throw new PdfArgumentError(invalidPassword, { name: "password" });

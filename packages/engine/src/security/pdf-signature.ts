@@ -1,3 +1,4 @@
+import { latin1Bytes } from "../bytes.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import {
   type IPdfPrimitive,
@@ -68,9 +69,7 @@ export class PdfSignatureDictionary implements IPdfWrapper {
     if (this.#byteRange.start === 0) return;
     const { start, end } = this.#contents;
     const range = `0 ${start} ${end} ${file.length - end}`;
-    for (let i = 0; i < range.length; i++) {
-      file[this.#byteRange.start + 1 + i] = range.charCodeAt(i);
-    }
+    file.set(latin1Bytes(range), this.#byteRange.start + 1);
     this.#byteRange.start = 0;
   }
 }

@@ -1,6 +1,6 @@
 import { sha256, sha384, sha512 } from "@noble/hashes/sha2.js";
 import { concatBytes } from "@noble/hashes/utils.js";
-import { equalBytes } from "../bytes.ts";
+import { equalBytes, latin1Bytes } from "../bytes.ts";
 import { randomBytes } from "../random.ts";
 import { AesEngine } from "./aes-engine.ts";
 import { permissionBytes } from "./md5-keys.ts";
@@ -50,8 +50,7 @@ export function createPermissionCheck(
 ): Uint8Array {
   const block = new Uint8Array(16).fill(0xff);
   block.set(permissionBytes(permissionValue));
-  const text = `${encryptMetadata ? "T" : "F"}adbbbbb`;
-  for (let i = 0; i < 8; i++) block[8 + i] = text.charCodeAt(i);
+  block.set(latin1Bytes(`${encryptMetadata ? "T" : "F"}adbbbbb`), 8);
   return encryptBlocks(block, fileKey);
 }
 
