@@ -118,15 +118,7 @@ export class PdfStream extends PdfDictionary {
       data = deflate(data, writer.compressionLevel);
       entries.set("Filter", withFilter("FlateDecode", this.resolve("Filter")));
       const parameters = this.resolve("DecodeParms");
-      if (parameters) {
-        entries.set(
-          "DecodeParms",
-          new PdfArray([
-            new PdfNull(),
-            ...listed(parameters).map((entry) => entry ?? new PdfNull()),
-          ]),
-        );
-      }
+      if (parameters) entries.set("DecodeParms", toArray([undefined, ...listed(parameters)]));
     }
     if (writer.encryption && !this.blockEncryption) {
       data = writer.encryption.encryptStream(this, data, entries);
@@ -164,6 +156,11 @@ function isAscii(text: string): boolean {
 export function listed(value: IPdfPrimitive | undefined): (IPdfPrimitive | undefined)[] {
   if (value instanceof PdfArray) return value.elements.map(dereference);
   return value ? [value] : [];
+}
+
+/** An array for one of these entries; what is undefined is written as null. */
+export function toArray(values: readonly (IPdfPrimitive | undefined)[]): PdfArray {
+  return new PdfArray(values.map((value) => value ?? new PdfNull()));
 }
 
 function withFilter(name: string, present: IPdfPrimitive | undefined): IPdfPrimitive {

@@ -4,12 +4,11 @@ import {
   PdfArray,
   PdfDictionary,
   PdfName,
-  PdfNull,
   type PdfReference,
   PdfStream,
   PdfString,
 } from "../primitives/index.ts";
-import { listed } from "../primitives/pdf-stream.ts";
+import { listed, toArray } from "../primitives/pdf-stream.ts";
 import { cryptFilterName, type PdfEncryptor } from "./pdf-encryptor.ts";
 
 /** Encrypts the strings and the data of one indirect object while it is written. */
@@ -100,8 +99,4 @@ function nameCryptFilter(stream: PdfStream, entries: Map<string, IPdfPrimitive>)
   named.setName("Name", cryptFilterName);
   entries.set("Filter", toArray([new PdfName("Crypt"), ...filters]));
   entries.set("DecodeParms", toArray([named, ...filters.map((_, index) => parameters[index])]));
-}
-
-function toArray(values: readonly (IPdfPrimitive | undefined)[]): PdfArray {
-  return new PdfArray(values.map((value) => value ?? new PdfNull()));
 }
