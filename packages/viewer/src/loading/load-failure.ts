@@ -43,18 +43,12 @@ const corruptionMessages = [
 /** How the file store names a file that is not there or may not be read. */
 const unreachableCodes: unknown[] = ["missing", "denied"];
 
-export function needsPassword(failure: unknown): boolean {
-  return messageOf(failure).includes("Cannot open an encrypted document.");
-}
-
 export function describeFailure(failure: unknown, password: string): PdfDocumentLoadFailedDetails {
-  const message = messageOf(failure);
+  const message = failure instanceof Error ? failure.message : String(failure);
   if (corruptionMessages.some((text) => message.includes(text))) return corrupted;
-  if (needsPassword(failure)) return password ? wrongPassword : noPassword;
+  if (message.includes("Cannot open an encrypted document.")) {
+    return password ? wrongPassword : noPassword;
+  }
   const code = failure instanceof Error && "code" in failure ? failure.code : undefined;
   return unreachableCodes.includes(code) ? notFound : unknown;
-}
-
-function messageOf(failure: unknown): string {
-  return failure instanceof Error ? failure.message : String(failure);
 }
