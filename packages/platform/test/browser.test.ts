@@ -47,7 +47,7 @@ beforeAll(async () => {
      </script>`,
   );
   browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM });
-}, 60_000);
+});
 
 afterAll(async () => {
   await browser?.close();

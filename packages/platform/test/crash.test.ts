@@ -56,7 +56,7 @@ it("leaves the old or the new file, whole, when the host is killed", async () =>
     return found.equals(kept) || found.equals(sent);
   });
   expect(await Promise.all(kills)).toEqual(kills.map(() => true));
-}, 60_000);
+});
 
 it("keeps the old file and says so when the disk takes no more", async () => {
   const phone = await startPhoneProcess("trap '' XFSZ; ulimit -f 4096;");
@@ -75,4 +75,4 @@ it("keeps the old file and says so when the disk takes no more", async () => {
   expect(answer.statusCode).toBe(500);
   expect(readdirSync(phone.storage)).toEqual(["a.pdf"]);
   expect(readFileSync(join(phone.storage, "a.pdf"), "utf8")).toBe("old");
-}, 60_000);
+});

@@ -24,7 +24,7 @@ beforeAll(async () => {
   await writeFile(join(folder, "locked.pdf"), makeFile(2, "secret"));
   host = await servePage(folder);
   browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM });
-}, 60_000);
+});
 
 afterAll(async () => {
   await browser?.close();
@@ -75,10 +75,10 @@ test.each([
   const root = tab.locator("#root");
   await root.evaluate(
     (element, style) => element.setAttribute("style", style),
-    [`width: ${width}px; margin-left: ${left}px`].join(),
+    `width: ${width}px; margin-left: ${left}px`,
   );
   await show(tab, "text.pdf");
-  await expect.poll(() => events(tab), { timeout: 20_000 }).toEqual(["loaded"]);
+  await expect.poll(() => events(tab)).toEqual(["loaded"]);
   for (const zoom of [1, 1.5, 3]) {
     await tab.evaluate((value) => {
       page.controller.zoomLevel = value;
@@ -93,7 +93,7 @@ test.each([
       const paper = { file: `${storage}text.pdf`, x, y: 0, ...size };
       return tab.evaluate(([shot, paper]) => page.compare(shot, paper), [shot, paper] as const);
     };
-    await expect.poll(compare, { timeout: 20_000 }).toBeLessThan(0.5);
+    await expect.poll(compare).toBeLessThan(0.5);
   }
 });
 
@@ -111,7 +111,7 @@ test("follows fingers, the wheel and keys, and leaves the browser's own zoom alo
       return { page: pageNumber, zoom: zoomLevel, y: Math.round(scrollOffset.y) };
     });
   await show(tab, "text.pdf");
-  await expect.poll(() => events(tab), { timeout: 20_000 }).toEqual(["loaded"]);
+  await expect.poll(() => events(tab)).toEqual(["loaded"]);
 
   await touch("touchStart", [180, 700]);
   for (let y = 680; y >= 100; y -= 20) await touch("touchMove", [180, y]);
@@ -160,13 +160,13 @@ test("goes on with a new renderer when the old one dies", async () => {
   const renderer = tab.workers().find((worker) => worker.url().includes("renderer"))!;
   await renderer.evaluate(() => close());
   await tab.evaluate(() => page.controller.jumpToPage(20));
-  await expect.poll(() => tab.locator("canvas").count(), { timeout: 20_000 }).toBe(4);
+  await expect.poll(() => tab.locator("canvas").count()).toBe(4);
 });
 
 test("opens protected files and leaves nothing behind", async () => {
   const tab = await openPage();
   await show(tab, "locked.pdf");
-  await expect.poll(() => events(tab), { timeout: 20_000 }).toEqual(["Empty Password Error"]);
+  await expect.poll(() => events(tab)).toEqual(["Empty Password Error"]);
   await show(tab, "locked.pdf", "secret");
   await expect.poll(async () => (await events(tab)).at(-1)).toBe("loaded");
   await tab.locator("canvas").first().waitFor();
