@@ -98,30 +98,21 @@ export class ByteBuffer {
   }
 
   append(data: Uint8Array): void {
-    this.reserve(data.length);
+    this.#reserve(data.length);
     this.#data.set(data, this.#length);
     this.#length += data.length;
   }
 
   /** Appends the low byte of each character. */
   appendLatin1(text: string): void {
-    this.reserve(text.length);
+    this.#reserve(text.length);
     const data = this.#data;
     let at = this.#length;
     for (let i = 0; i < text.length; i++) data[at++] = text.charCodeAt(i);
     this.#length = at;
   }
 
-  appendByte(value: number): void {
-    this.reserve(1);
-    this.#data[this.#length++] = value;
-  }
-
-  clear(): void {
-    this.#length = 0;
-  }
-
-  reserve(count: number): void {
+  #reserve(count: number): void {
     const needed = this.#length + count;
     if (needed <= this.#data.length) return;
     const grown = new Uint8Array(Math.max(needed, this.#data.length * 2));
