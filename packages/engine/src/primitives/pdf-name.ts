@@ -9,15 +9,16 @@ for (let code = 0; code < 256; code++) {
 }
 
 const plain = /^[!"$&'*-.0-;=?-Z\\^-z|~]*$/;
-const escapePattern = /#([0-9A-Fa-f]{2})/g;
+
+function resolveEscapes(text: string): string {
+  return text.replace(/#([0-9A-Fa-f]{2})/g, (_, digits) =>
+    String.fromCharCode(Number.parseInt(digits, 16)),
+  );
+}
 
 /** The same name has the same canonical text, however a file writes it. */
 function canonical(written: string): string {
-  if (plain.test(written)) return written;
-  const decoded = written.replace(escapePattern, (_, digits) =>
-    String.fromCharCode(Number.parseInt(digits, 16)),
-  );
-  return escapeBytes(decoded);
+  return plain.test(written) ? written : escapeBytes(resolveEscapes(written));
 }
 
 function escapeBytes(text: string): string {
@@ -52,9 +53,7 @@ export class PdfName implements IPdfPrimitive {
 
   /** The readable text of a name's value. */
   static decodeName(value: string): string {
-    const bytes = latin1Bytes(
-      value.replace(escapePattern, (_, digits) => String.fromCharCode(Number.parseInt(digits, 16))),
-    );
+    const bytes = latin1Bytes(resolveEscapes(value));
     return utf8Text(bytes) ?? latin1Text(bytes);
   }
 
