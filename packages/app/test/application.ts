@@ -1,10 +1,7 @@
-import { mkdir, mkdtemp, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { startHost } from "@paperlon/platform/host";
 import { type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { build } from "vite";
+import { startPhone } from "../../platform/test/phone.ts";
 import type {} from "./stage/stage.ts";
 
 export interface Application {
@@ -19,37 +16,27 @@ export interface Application {
 
 /** Builds the application, and serves it with an empty folder of documents. */
 export async function startApplication(): Promise<Application> {
-  const folder = await mkdtemp(join(tmpdir(), "paperlon-application-"));
-  const [application, storage, settings] = ["dist", "storage", "settings"].map((name) =>
-    join(folder, name),
-  ) as [string, string, string];
-  await mkdir(storage);
+  const phone = await startPhone();
   await build({
     root: fileURLToPath(new URL("stage", import.meta.url)),
     publicDir: fileURLToPath(new URL("../public", import.meta.url)),
     configFile: fileURLToPath(new URL("../vite.config.ts", import.meta.url)),
-    build: { outDir: application },
+    build: { outDir: phone.application },
     logLevel: "error",
   });
-  const start = () => startHost({ storage, application, settings, port: 0 });
-  let host = await start();
   const browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM! });
   return {
-    storage,
+    storage: phone.storage,
     async open(options) {
       const page = await browser.newPage({ viewport: { width: 360, height: 800 }, ...options });
-      await page.goto(host.address);
+      await page.goto(phone.host.address);
       await page.getByRole("navigation").waitFor();
       return page;
     },
-    async restart() {
-      await host.close();
-      host = await start();
-    },
+    restart: phone.restart,
     async close() {
       await browser.close();
-      await host.close();
-      await rm(folder, { recursive: true });
+      await phone.end();
     },
   };
 }
