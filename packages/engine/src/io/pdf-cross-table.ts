@@ -61,10 +61,11 @@ export class PdfCrossTable implements IPdfObjectTable {
     const object = this.file?.getObject(objNum);
     if (!object) return undefined;
     const reference = new PdfReference(objNum, this.file!.generation(objNum));
+    // Known before it is decrypted: its own entries may lead back to it.
+    this.objects.add(object, reference, false);
     if (this.#encryptor && !this.file!.isInObjectStream(objNum)) {
       decryptObject(object, reference, this.#encryptor);
     }
-    this.objects.add(object, reference, false);
     return object;
   }
 

@@ -174,3 +174,12 @@ describe("a file that encrypts only its attachments", () => {
     expect(latin1Text(decrypted)).toContain("An attached text");
   });
 });
+
+test("a stream whose type leads back to it is decrypted all the same", () => {
+  const catalog = "<</Type/Catalog/Pages 2 0 R/Extra 3 0 R>>";
+  const looped = stream("/Type 3 0 R", "content");
+  const file = buildFile([catalog, "<</Type/Pages/Kids[]/Count 0>>", looped]);
+  const { catalog: opened } = open(runQpdf(file, ["--encrypt", "", "owner", "256", "--"])).helper;
+  const extra = opened.resolve("Extra") as PdfStream;
+  expect(latin1Text(extra.getDecompressedData())).toBe("content");
+});
