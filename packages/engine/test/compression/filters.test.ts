@@ -1,11 +1,10 @@
 import { deflateSync } from "node:zlib";
 import { describe, expect, test } from "vitest";
+import { latin1Bytes as bytes, latin1Text as text } from "../../src/bytes.ts";
 import { decodeFilters, type FilterParams } from "../../src/compression/filters.ts";
 import { PdfArgumentError } from "../../src/errors.ts";
 import { randomBytes, wordyText } from "./samples.ts";
 
-const bytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
-const text = (data: Uint8Array) => Buffer.from(data).toString("latin1");
 const flate = (data: ArrayLike<number>, params?: FilterParams) =>
   decodeFilters(deflateSync(Uint8Array.from(data)), [{ name: "FlateDecode", params }]);
 

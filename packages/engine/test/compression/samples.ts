@@ -1,3 +1,5 @@
+import { latin1Bytes } from "../../src/bytes.ts";
+
 /** The same bytes in every run, without a pattern. */
 export function randomBytes(length: number, seed = 1): Uint8Array {
   const bytes = new Uint8Array(length);
@@ -19,7 +21,7 @@ export function wordyText(length: number): Uint8Array {
   const choices = randomBytes(length);
   let text = "";
   for (let i = 0; text.length < length; i++) text += `${words[choices[i] % words.length]} `;
-  return Uint8Array.from(text.slice(0, length), (character) => character.charCodeAt(0));
+  return latin1Bytes(text.slice(0, length));
 }
 
 /** Each value is rarer than the one before by the golden ratio, which makes the longest codes. */

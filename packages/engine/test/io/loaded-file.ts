@@ -12,6 +12,7 @@ import {
   PdfStream,
   PdfString,
 } from "../../src/primitives/index.ts";
+import { stream } from "../build-file.ts";
 
 /** A file put together from its objects; notes where each begins. */
 export class FileText {
@@ -29,10 +30,7 @@ export class FileText {
   }
 
   stream(objectNumber: number, entries: string, data: string): this {
-    return this.object(
-      objectNumber,
-      `<<${entries}/Length ${data.length}>>stream\n${data}\nendstream`,
-    );
+    return this.object(objectNumber, stream(entries, data));
   }
 
   /** A table with the given objects, counted from `origin`; gives its own offset in `offsets[0]`. */
