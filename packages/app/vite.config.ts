@@ -1,11 +1,14 @@
 import { defineConfig } from "vite";
 
+// Whoever starts the application has no use for a report on a slow build.
+const rolldownOptions = { checks: { bundlerTimings: false } };
+
 export default defineConfig({
   build: {
     target: "es2023",
     // The page comes from this machine, where one large file is as quick as many.
     chunkSizeWarningLimit: 10_000,
-    // Whoever starts the application has no use for a report on a slow build.
-    rolldownOptions: { checks: { bundlerTimings: false } },
+    rolldownOptions,
   },
+  worker: { rolldownOptions },
 });
