@@ -1,6 +1,6 @@
 import { PdfPoint } from "@paperlon/engine";
 import type { PdfScrollable } from "./pdf-scrollable.ts";
-import { dragDistance, TapRecognizer } from "./tap-recognizer.ts";
+import { dragDistance, isNear, TapRecognizer } from "./tap-recognizer.ts";
 
 /** A finger, pen or mouse: where it is in the viewport, and when, in milliseconds. */
 export interface Pointer {
@@ -30,8 +30,9 @@ export class PointerGestures {
   readonly #listener: GestureListener;
   readonly #taps: TapRecognizer;
   readonly #pointers = new Map<number, Pointer>();
-  /** Where the pointers lay, and the scale, when the last one came or went. */
-  #grip = { centre: new PdfPoint(0, 0), spread: 0, scale: 1 };
+  /** How far apart the pointers lay, and the scale, when the last one came or went. */
+  #grip = { spread: 0, scale: 1 };
+  /** Where the pointers lay when they last moved the view, or came or went. */
   #centre = new PdfPoint(0, 0);
   #isDragging = false;
   #trail: { x: number; y: number; time: number }[] = [];
@@ -61,9 +62,7 @@ export class PointerGestures {
     this.#pointers.set(pointer.id, pointer);
     if (this.#pointers.size === 1) this.#taps.move(pointer);
     if (!this.#isDragging) {
-      const limit = dragDistance(pointer);
-      const { centre } = this.#grip;
-      if (Math.abs(pointer.x - centre.x) < limit && Math.abs(pointer.y - centre.y) < limit) return;
+      if (isNear(pointer, this.#centre, dragDistance(pointer))) return;
       this.#isDragging = true;
       this.#takeGrip();
       return;
@@ -105,7 +104,7 @@ export class PointerGestures {
 
   #takeGrip(): void {
     const { centre, spread } = this.#measure();
-    this.#grip = { centre, spread, scale: this.#scrollable.scale };
+    this.#grip = { spread, scale: this.#scrollable.scale };
     this.#centre = centre;
     this.#trail = [];
   }

@@ -5,6 +5,8 @@ const doubleTapTime = 300;
 const doubleTapDistance = 100;
 const tapDelay = 300;
 
+type Place = Pick<Pointer, "x" | "y">;
+
 /** How far a finger or another pointer may stray on an axis before it drags. */
 export function dragDistance(pointer: Pointer): number {
   return pointer.type === "touch" ? 18 : 1;
@@ -55,6 +57,7 @@ export class TapRecognizer {
   }
 }
 
-function isNear(a: Pointer, b: Pointer, distance: number): boolean {
+/** Whether two places are less than a distance apart on each axis. */
+export function isNear(a: Place, b: Place, distance: number): boolean {
   return Math.abs(a.x - b.x) < distance && Math.abs(a.y - b.y) < distance;
 }
