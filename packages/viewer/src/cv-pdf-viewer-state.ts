@@ -221,11 +221,11 @@ export class CvPdfViewerState {
     const saved = this.#saving.then(async () => (await document.getDocument()).save());
     this.#saving = saved.then(
       (bytes) => {
-        this.#loader.savedBytes = bytes;
+        this.#loader.savedBytes = new Blob([bytes as Uint8Array<ArrayBuffer>]);
       },
       () => undefined,
     );
-    return saved.then((bytes) => bytes.slice());
+    return saved;
   }
 
   #close(content: "loading" | "failed"): void {

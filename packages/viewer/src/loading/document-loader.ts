@@ -17,7 +17,7 @@ const compareSize = 2 ** 20;
 /** Opens the file that is asked for, and again when it or its password has changed. */
 export class DocumentLoader {
   /** What the viewer itself made of the document last: the file may hold it by now. */
-  savedBytes: Uint8Array | undefined;
+  savedBytes: Blob | undefined;
   readonly #listener: LoadListener;
   #path = "";
   #password = "";
@@ -105,17 +105,12 @@ export class DocumentLoader {
 }
 
 /** Compares in steps that don't hold up the page. */
-async function isEqual(file: Blob, other: Blob | Uint8Array | undefined): Promise<boolean> {
-  const size = other instanceof Blob ? other.size : other?.length;
-  if (!other || file.size !== size) return false;
-  for (let start = 0; start < size; start += compareSize) {
-    const [a, b] = await Promise.all([file, other].map((part) => readPart(part, start)));
+async function isEqual(file: Blob, other: Blob | undefined): Promise<boolean> {
+  if (file.size !== other?.size) return false;
+  for (let start = 0; start < file.size; start += compareSize) {
+    const parts = [file, other].map((one) => one.slice(start, start + compareSize).arrayBuffer());
+    const [a, b] = (await Promise.all(parts)).map((part) => new Uint8Array(part));
     if (a.some((value, index) => value !== b[index])) return false;
   }
   return true;
-}
-
-async function readPart(file: Blob | Uint8Array, start: number): Promise<Uint8Array> {
-  const part = file.slice(start, start + compareSize);
-  return part instanceof Blob ? new Uint8Array(await part.arrayBuffer()) : part;
 }
