@@ -4,7 +4,7 @@ export interface DecryptionRequest {
 }
 
 export type DecryptionAnswer =
-  { readonly bytes: Uint8Array<ArrayBuffer> } | { readonly error: string };
+  { readonly bytes: Uint8Array<ArrayBuffer> } | { readonly error: unknown };
 
 /** Writes a file anew without its password, and without holding up the page. */
 export function decrypt(
@@ -15,7 +15,7 @@ export function decrypt(
   const result = new Promise<Uint8Array<ArrayBuffer>>((resolve, reject) => {
     signal?.addEventListener("abort", () => reject(signal.reason), { once: true });
     worker.onmessage = ({ data }: MessageEvent<DecryptionAnswer>) => {
-      if ("error" in data) reject(new Error(data.error));
+      if ("error" in data) reject(data.error);
       else resolve(data.bytes);
     };
     worker.onerror = ({ message }) => reject(new Error(message));

@@ -6,7 +6,7 @@ addEventListener("message", async ({ data }: MessageEvent<DecryptionRequest>) =>
     const bytes = await removePassword(data);
     answer({ bytes }, [bytes.buffer]);
   } catch (error) {
-    answer({ error: error instanceof Error ? error.message : String(error) });
+    answer({ error });
   }
 });
 
