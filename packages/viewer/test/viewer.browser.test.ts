@@ -1,12 +1,12 @@
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { fileURLToPath } from "node:url";
 import { PdfDocument, PdfRectangle, PdfStandardFont } from "@paperlon/engine";
-import type { Host } from "@paperlon/platform/host";
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import { build } from "vite";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { type Phone, startPhone } from "../../platform/test/phone.ts";
 import type { ViewerPage } from "./page/main.tsx";
-import { servePage } from "./page/serve.ts";
 
 declare const page: ViewerPage;
 
@@ -14,22 +14,25 @@ const storage = "/storage/emulated/0/";
 const width = 360;
 const height = 800;
 
-let folder: string;
-let host: Host;
+let phone: Phone;
 let browser: Browser;
 
 beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), "paperlon-storage-"));
-  await writeFile(join(folder, "text.pdf"), makeFile(30));
-  await writeFile(join(folder, "locked.pdf"), makeFile(2, "secret"));
-  host = await servePage(folder);
+  phone = await startPhone();
+  await writeFile(join(phone.storage, "text.pdf"), makeFile(30));
+  await writeFile(join(phone.storage, "locked.pdf"), makeFile(2, "secret"));
+  await build({
+    root: fileURLToPath(new URL("page", import.meta.url)),
+    configFile: false,
+    build: { outDir: phone.application, target: "es2023" },
+    logLevel: "error",
+  });
   browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM });
 });
 
 afterAll(async () => {
   await browser?.close();
-  await host?.close();
-  await rm(folder, { recursive: true });
+  await phone?.end();
 });
 
 afterEach(async () => {
@@ -54,7 +57,7 @@ function makeFile(pageCount: number, password?: string): Uint8Array {
 async function openPage(options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ viewport: { width, height }, ...options });
   const tab = await context.newPage();
-  await tab.goto(host.address);
+  await tab.goto(phone.host.address);
   return tab;
 }
 

@@ -3,7 +3,7 @@ import { CvPdfViewer, type CvPdfViewerProps, PdfViewerController } from "@paperl
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 
-/** Shows a viewer and lets the tests, or the browser's console, drive it. */
+/** Shows a viewer and lets the tests drive it. */
 export class ViewerPage {
   readonly controller = new PdfViewerController();
   readonly events: string[] = [];
@@ -66,7 +66,4 @@ function readPixels(image: ImageBitmap, { x, y, width, height }: Area): Uint8Cla
   return context.getImageData(0, 0, width, height).data;
 }
 
-const page = new ViewerPage();
-Object.assign(globalThis, { page });
-const file = new URLSearchParams(location.search).get("file");
-if (file) page.show({ file });
+Object.assign(globalThis, { page: new ViewerPage() });
