@@ -1,4 +1,4 @@
-import { ByteBuffer, utf8Bytes } from "../bytes.ts";
+import { ByteBuffer, isAscii, utf8Bytes } from "../bytes.ts";
 import { deflate } from "../compression/deflate.ts";
 import { decodeFilters, type StreamFilter } from "../compression/filters.ts";
 import { PdfArray } from "./pdf-array.ts";
@@ -145,11 +145,6 @@ export class PdfStream extends PdfDictionary {
     copy.compress = this.compress;
     copy.blockEncryption = this.blockEncryption;
   }
-}
-
-function isAscii(text: string): boolean {
-  for (let i = 0; i < text.length; i++) if (text.charCodeAt(i) > 127) return false;
-  return true;
 }
 
 /** /Filter and /DecodeParms hold one value or an array of them. */

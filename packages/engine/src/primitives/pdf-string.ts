@@ -2,6 +2,7 @@ import {
   decodeBigEndian,
   decodeLittleEndian,
   encodeBigEndian,
+  isAscii,
   latin1Bytes,
   latin1Text,
   utf8Text,
@@ -68,10 +69,7 @@ export class PdfString implements IPdfPrimitive {
 
 /** Plain ASCII as it is, any other text as UTF-16BE with its mark. */
 function textBytes(text: string): Uint8Array {
-  for (let i = 0; i < text.length; i++) {
-    if (text.charCodeAt(i) > 127) return encodeBigEndian(`\ufeff${text}`);
-  }
-  return latin1Bytes(text);
+  return isAscii(text) ? latin1Bytes(text) : encodeBigEndian(`\ufeff${text}`);
 }
 
 /** What follows the backslash of an escaped byte. A bare CR would be read back as a line feed. */
