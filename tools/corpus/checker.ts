@@ -1,8 +1,4 @@
-import createModule, { type QpdfInstance } from "@neslinesli93/qpdf-wasm";
-
-interface Checker extends QpdfInstance {
-  FS: QpdfInstance["FS"] & { writeFile(path: string, data: Uint8Array): void };
-}
+import { checkWithQpdf, restartQpdf } from "../../packages/engine/test/qpdf.ts";
 
 export interface Check {
   /** What is wrong with the file's structure, without the numbers that differ in a copy. */
@@ -13,24 +9,23 @@ export interface Check {
   isComplete: boolean;
 }
 
-let lines: string[] = [];
-let checker: Checker | undefined;
+const checksPerStart = 300;
+let checks = 0;
 
 /** Asks an independent program what is wrong with a file. */
 export async function checkFile(file: Uint8Array): Promise<Check> {
-  checker ??= await startChecker();
-  lines = [];
-  checker.FS.writeFile("/file", file);
-  const exitCode = checker.callMain(["--check", "/file"]);
-  const findings = lines
-    .filter((line) => !line.includes("operation succeeded with warnings"))
+  if (++checks % checksPerStart === 0) await restartQpdf();
+  const { messages, exitCode } = checkWithQpdf(file);
+  const findings = messages
+    .split("\n")
+    .filter((line) => line !== "" && !line.includes("operation succeeded with warnings"))
     .map((line) => line.replace(/\d+/g, "#").replace(/[^ -~]+/g, "?"));
   return {
     structure: findings
-      .filter((line) => line.includes("/file"))
-      .map((line) => line.replace(/^.*?\/file\W? ?/, "")),
+      .filter((line) => line.includes("/in.pdf"))
+      .map((line) => line.replace(/^.*?\/in\.pdf\W? ?/, "")),
     data: findings
-      .filter((line) => !line.includes("/file"))
+      .filter((line) => !line.includes("/in.pdf"))
       .map((line) => line.replace(/^\S+: /, "")),
     isComplete: exitCode !== 2,
   };
@@ -42,16 +37,4 @@ export function newFindings(source: Check, saved: Check, isUpdate: boolean): str
   const known = new Set([...source.structure, ...source.data]);
   const found = new Set([...saved.structure, ...(source.isComplete ? saved.data : [])]);
   return [...found].filter((finding) => !known.has(finding));
-}
-
-/** The program writes to the console that it finds when it starts. */
-async function startChecker(): Promise<Checker> {
-  const { log, error } = console;
-  console.log = () => {};
-  console.error = (line) => lines.push(line);
-  try {
-    return await (createModule as unknown as () => Promise<Checker>)();
-  } finally {
-    Object.assign(console, { log, error });
-  }
 }
