@@ -1,6 +1,7 @@
 import { deflateSync, inflateSync } from "node:zlib";
 import { deflate } from "../../packages/engine/src/compression/deflate.ts";
 import { inflateZlib } from "../../packages/engine/src/compression/inflate.ts";
+import { makeNumbers } from "../numbers.ts";
 import type { Benchmark } from "./compare.ts";
 
 const contents = { text: makeText, binary: makeBinary, random: makeRandom };
@@ -40,18 +41,9 @@ function deflating(task: string, makeData: () => Uint8Array): Benchmark[] {
   }));
 }
 
-/** The same numbers from 0 to 1 at every run. */
-function makeNumbers(): () => number {
-  let state = 1;
-  return () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state / 2 ** 32;
-  };
-}
-
 /** Words of a small language, the short ones often, with numbers between them as on a drawn page. */
 function makeText(length: number): Uint8Array {
-  const next = makeNumbers();
+  const next = makeNumbers(1);
   const letters = "etaoinshrdlucmfwyp";
   const words = Array.from({ length: 4000 }, (_, rank) =>
     Array.from({ length: 2 + Math.log2(rank + 2) * next() }, () => {
@@ -70,7 +62,7 @@ function makeText(length: number): Uint8Array {
 
 /** The rows of a picture: each sample near its neighbour, with some noise. */
 function makeBinary(length: number): Uint8Array {
-  const next = makeNumbers();
+  const next = makeNumbers(1);
   let value = 128;
   return new Uint8Array(length).map(() => {
     if (next() < 0.4) value += Math.floor(next() * 7) - 3;
@@ -79,6 +71,6 @@ function makeBinary(length: number): Uint8Array {
 }
 
 function makeRandom(length: number): Uint8Array {
-  const next = makeNumbers();
+  const next = makeNumbers(1);
   return new Uint8Array(length).map(() => next() * 256);
 }

@@ -1,4 +1,5 @@
 import { crc32, deflateSync } from "node:zlib";
+import { makeNumbers } from "../numbers.ts";
 
 type Rgb = readonly [red: number, green: number, blue: number];
 
@@ -22,7 +23,7 @@ const fading: Rgb = [0.86, 0.84, 0.78];
 
 /** A PNG file that shows hills and woods by a lake, with the faded colours and the grain of an old print. */
 export function makeLakePhoto(view: LakeView): Uint8Array {
-  const random = makeRandom(view.seed);
+  const random = makeNumbers(view.seed);
   const pixels = new Float32Array(width * height * 3);
   drawLand(pixels, view, random);
   drawWater(pixels);
@@ -129,15 +130,6 @@ function paint(pixels: Float32Array, at: number, color: Rgb, share: number): voi
   if (share <= 0) return;
   const cover = Math.min(1, share);
   for (let i = 0; i < 3; i++) pixels[at + i] += (color[i] - pixels[at + i]) * cover;
-}
-
-/** Numbers from 0 to 1, the same at every run. */
-function makeRandom(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state / 2 ** 32;
-  };
 }
 
 function encodePng(pixels: Uint8Array): Uint8Array {
