@@ -7,12 +7,6 @@ export class PdfTransformationMatrix {
   /** The numbers a to f, as PDF orders them. */
   elements: [a: number, b: number, c: number, d: number, e: number, f: number] = [1, 0, 0, 1, 0, 0];
 
-  clone(): PdfTransformationMatrix {
-    const copy = new PdfTransformationMatrix();
-    copy.elements = [...this.elements];
-    return copy;
-  }
-
   /** Applies `other` after what the matrix does already. */
   multiply(other: PdfTransformationMatrix): void {
     const [a, b, c, d, e, f] = this.elements;

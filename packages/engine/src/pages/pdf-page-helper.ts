@@ -81,12 +81,6 @@ export class PdfPageHelper {
     return new PdfRectangle(x + area.x, top - area.bottom, area.width, area.height);
   }
 
-  /** The reverse of {@link toNative}. */
-  fromNative(area: PdfRectangle): PdfRectangle {
-    const { x, bottom: top } = this.displayedBox;
-    return new PdfRectangle(area.x - x, top - area.bottom, area.width, area.height);
-  }
-
   get rotation(): PdfPageRotateAngle {
     if (this.section && !this.dictionary.containsKey("Rotate")) {
       return this.section.pageSettings.rotate;
