@@ -1,5 +1,6 @@
 import type { PdfFont } from "../fonts/font.ts";
 import { type PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";
+import type { IPdfWrapper } from "../primitives/index.ts";
 import { constructArcPath } from "./bezier-arc.ts";
 import { drawString, type PdfTextOptions } from "./draw-string.ts";
 import type { PdfBitmap } from "./images/pdf-bitmap.ts";
@@ -150,10 +151,8 @@ export class PdfGraphics {
     const matrix = new PdfTransformationMatrix();
     matrix.scale(placed.width, placed.height);
     matrix.translate(placed.x, -placed.bottom);
-    helper.writer.modifyCurrentMatrix(matrix);
-    helper.writer.executeObject(helper.resources.nameOf(image));
+    this.#paint(image, matrix);
     helper.restore(state);
-    for (const name of procedureSets) helper.resources.requireProcset(name);
   }
 
   /** Draws a template with its top left corner at the location, at the given size or at its own. */
@@ -166,11 +165,14 @@ export class PdfGraphics {
     );
     matrix.translate(location.x, -(location.y + size.height));
     const state = helper.save();
-    helper.writer.modifyCurrentMatrix(matrix);
-    helper.writer.executeObject(
-      helper.resources.nameOf(template.contentFor(helper.page?.helper.document)),
-    );
+    this.#paint(template.contentFor(helper.page?.helper.document), matrix);
     helper.restore(state);
-    for (const name of procedureSets) helper.resources.requireProcset(name);
+  }
+
+  #paint(object: IPdfWrapper, matrix: PdfTransformationMatrix): void {
+    const { writer, resources } = this.helper;
+    writer.modifyCurrentMatrix(matrix);
+    writer.executeObject(resources.nameOf(object));
+    for (const name of procedureSets) resources.requireProcset(name);
   }
 }
