@@ -156,5 +156,5 @@ function shortText(data: Uint8Array): string {
 }
 
 export function numberOf(value: IPdfPrimitive | undefined): number {
-  return value instanceof PdfNumber ? Math.trunc(value.value) : 0;
+  return value instanceof PdfNumber ? value.intValue : 0;
 }
