@@ -40,11 +40,28 @@ export class PdfRectangle {
     this.height = height;
   }
 
+  /** The smallest rectangle that holds all the points. */
+  static around(points: readonly PdfPoint[]): PdfRectangle {
+    let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
+    for (const { x, y } of points) {
+      left = Math.min(left, x);
+      top = Math.min(top, y);
+      right = Math.max(right, x);
+      bottom = Math.max(bottom, y);
+    }
+    return new PdfRectangle(left, top, right - left, bottom - top);
+  }
+
   get right(): number {
     return this.x + this.width;
   }
 
   get bottom(): number {
+    return this.y + this.height;
+  }
+
+  /** The upper edge where y grows up, as it does in a file's own coordinates. */
+  get maxY(): number {
     return this.y + this.height;
   }
 
@@ -56,6 +73,20 @@ export class PdfRectangle {
     return new PdfPoint(this.x, this.y);
   }
 
+  /** The smallest rectangle that holds both. */
+  union(other: PdfRectangle): PdfRectangle {
+    const [x, y] = [Math.min(this.x, other.x), Math.min(this.y, other.y)];
+    const [right, end] = [Math.max(this.right, other.right), Math.max(this.maxY, other.maxY)];
+    return new PdfRectangle(x, y, right - x, end - y);
+  }
+
+  /** What both cover; undefined when that is no area. */
+  intersection(other: PdfRectangle): PdfRectangle | undefined {
+    const [x, y] = [Math.max(this.x, other.x), Math.max(this.y, other.y)];
+    const [right, end] = [Math.min(this.right, other.right), Math.min(this.maxY, other.maxY)];
+    return right > x && end > y ? new PdfRectangle(x, y, right - x, end - y) : undefined;
+  }
+
   equals(other: PdfRectangle): boolean {
     return (
       this.x === other.x &&
@@ -63,5 +94,85 @@ export class PdfRectangle {
       this.width === other.width &&
       this.height === other.height
     );
+  }
+}
+
+const radians = (degrees: number) => (degrees * Math.PI) / 180;
+
+/** Maps (x, y) to (a x + c y + e, b x + d y + f). */
+export class PdfTransformationMatrix {
+  static readonly identity = new PdfTransformationMatrix(1, 0, 0, 1, 0, 0);
+
+  readonly a: number;
+  readonly b: number;
+  readonly c: number;
+  readonly d: number;
+  readonly e: number;
+  readonly f: number;
+
+  constructor(a: number, b: number, c: number, d: number, e: number, f: number) {
+    this.a = a;
+    this.b = b;
+    this.c = c;
+    this.d = d;
+    this.e = e;
+    this.f = f;
+  }
+
+  /** Scales, then moves. */
+  static placing(x: number, y: number, scaleX = 1, scaleY = 1): PdfTransformationMatrix {
+    return new PdfTransformationMatrix(scaleX, 0, 0, scaleY, x, y);
+  }
+
+  /** Turns from the x axis toward the y axis, in degrees. */
+  static rotation(angle: number): PdfTransformationMatrix {
+    const turn = Number(radians(angle).toExponential(9));
+    const [cos, sin] = [Math.cos(turn), Math.sin(turn)];
+    return new PdfTransformationMatrix(cos, sin, -sin, cos, 0, 0);
+  }
+
+  /** Slants both axes, in degrees. */
+  static skew(angleX: number, angleY: number): PdfTransformationMatrix {
+    const [b, c] = [Math.tan(radians(angleX)), Math.tan(radians(angleY))];
+    return new PdfTransformationMatrix(1, b, c, 1, 0, 0);
+  }
+
+  /** Six numbers as a file has them; undefined for anything else. */
+  static fromNumbers(numbers: readonly number[] | undefined): PdfTransformationMatrix | undefined {
+    if (numbers?.length !== 6) return undefined;
+    const [a, b, c, d, e, f] = numbers;
+    return new PdfTransformationMatrix(a, b, c, d, e, f);
+  }
+
+  get elements(): [a: number, b: number, c: number, d: number, e: number, f: number] {
+    return [this.a, this.b, this.c, this.d, this.e, this.f];
+  }
+
+  /** Does what this matrix does, and then what `next` does. */
+  multiply(next: PdfTransformationMatrix): PdfTransformationMatrix {
+    const { a, b, c, d, e, f } = next;
+    return new PdfTransformationMatrix(
+      this.a * a + this.b * c,
+      this.a * b + this.b * d,
+      this.c * a + this.d * c,
+      this.c * b + this.d * d,
+      this.e * a + this.f * c + e,
+      this.e * b + this.f * d + f,
+    );
+  }
+
+  transform({ x, y }: PdfPoint): PdfPoint {
+    return new PdfPoint(this.a * x + this.c * y + this.e, this.b * x + this.d * y + this.f);
+  }
+
+  /** The upright box around a transformed rectangle. */
+  transformBounds({ x, y, right, maxY }: PdfRectangle): PdfRectangle {
+    const corners = [
+      new PdfPoint(x, y),
+      new PdfPoint(right, y),
+      new PdfPoint(x, maxY),
+      new PdfPoint(right, maxY),
+    ];
+    return PdfRectangle.around(corners.map((corner) => this.transform(corner)));
   }
 }

@@ -4,7 +4,7 @@ export { PdfDestination, type PdfDestinationMode } from "./document/pdf-destinat
 export { PdfDocument, type PdfDocumentOptions } from "./document/pdf-document.ts";
 export type { PdfDocumentInformation } from "./document/pdf-document-information.ts";
 export type { PdfFileStructure, PdfVersion } from "./document/pdf-file-structure.ts";
-export { PdfArgumentError } from "./errors.ts";
+export { PdfArgumentError, type PdfErrorCode } from "./errors.ts";
 export type { PdfCjkFontFamily } from "./fonts/cjk-font-metrics.ts";
 export { PdfCjkStandardFont } from "./fonts/cjk-standard-font.ts";
 export type { PdfFont, PdfFontStyle, PdfFontStyleOptions } from "./fonts/font.ts";

@@ -8,7 +8,7 @@ export function findCondition(inputBytes: Uint8Array, password?: string): PdfCon
     new PdfDocument({ inputBytes, password }).dispose();
     return "sound";
   } catch (error) {
-    const isProtected = error instanceof PdfArgumentError && error.message.includes("password");
+    const isProtected = error instanceof PdfArgumentError && error.code === "password";
     return isProtected ? "protected" : "damaged";
   }
 }

@@ -8,12 +8,6 @@ export interface Appearance {
   readonly bounds: PdfRectangle;
 }
 
-/** Undefined unless the entry holds four numbers at least. */
-export function readRectangle(dictionary: PdfDictionary, key: string): PdfRectangle | undefined {
-  const corners = dictionary.getArray(key);
-  return corners && corners.count >= 4 && corners.toNumbers() ? corners.toRectangle() : undefined;
-}
-
 /** A grey, red-green-blue or CMYK colour; an empty array is no colour. */
 export function readColor(dictionary: PdfDictionary, key: string): PdfColor | undefined {
   return toColor(dictionary.getArray(key)?.toNumbers() ?? []);

@@ -1,4 +1,6 @@
-import { PdfTransformationMatrix } from "../graphics/pdf-transformation-matrix.ts";
+import { formatMatrix } from "../content/number-format.ts";
+import { createFieldAppearance } from "../forms/field-appearance.ts";
+import { PdfTransformationMatrix } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { toDegrees } from "../pages/pdf-page-settings.ts";
 import {
@@ -10,8 +12,7 @@ import {
   PdfStream,
   StreamFacts,
 } from "../primitives/index.ts";
-import { type Appearance, readRectangle } from "./annotation-entries.ts";
-import { createFieldAppearance } from "./field-appearance.ts";
+import type { Appearance } from "./annotation-entries.ts";
 import { createMarkupAppearance } from "./markup-appearance.ts";
 
 /** Bits of an annotation's /F. */
@@ -36,7 +37,7 @@ export function createAnnotationOverlay(page: PdfPage): PdfStream | undefined {
     const isIsolated = form.getDictionary("Group")?.getBoolean("I");
     const name = `A${forms.count}`;
     forms.addItems(name, new PdfReferenceHolder(isIsolated ? unisolatedForms.of(form) : form));
-    const drawing = `q ${matrix.getString()}cm /${name} Do Q`;
+    const drawing = `q ${formatMatrix(matrix)}cm /${name} Do Q`;
     const group = annotation.getDictionary("OC") && annotation.get("OC");
     if (group) groups.addItems(name, group);
     drawings.push(group ? `/OC /${name} BDC ${drawing} EMC` : drawing);
@@ -74,7 +75,7 @@ function getAppearance(
   annotation: PdfDictionary,
   interactiveForm: PdfDictionary | undefined,
 ): Appearance | undefined {
-  const bounds = readRectangle(annotation, "Rect");
+  const bounds = annotation.getRectangle("Rect");
   if (!bounds) return undefined;
   const present = getNormalForm(annotation);
   const form = isField(annotation)
@@ -87,7 +88,7 @@ function getNormalForm(annotation: PdfDictionary): PdfStream | undefined {
   const normal = annotation.getDictionary("AP")?.getDictionary("N");
   const form =
     normal instanceof PdfStream ? normal : normal?.resolve(annotation.getName("AS") ?? "Off");
-  return form instanceof PdfStream && readRectangle(form, "BBox") ? form : undefined;
+  return form instanceof PdfStream && form.getRectangle("BBox") ? form : undefined;
 }
 
 /**
@@ -109,33 +110,27 @@ function getPlace(
   { form, bounds }: Appearance,
   angle: number,
 ): PdfTransformationMatrix | undefined {
-  const box = readRectangle(form, "BBox");
+  const box = form.getRectangle("BBox");
   if (!box) return undefined;
-  const own = form.getArray("Matrix")?.toNumbers() ?? [];
-  const [a, b, c, d, e, f] = own.length === 6 ? own : [1, 0, 0, 1, 0, 0];
-  const width = Math.abs(a * box.width) + Math.abs(c * box.height);
-  const height = Math.abs(b * box.width) + Math.abs(d * box.height);
-  const left = Math.min(a * box.x, a * box.right) + Math.min(c * box.y, c * box.bottom) + e;
-  const bottom = Math.min(b * box.x, b * box.right) + Math.min(d * box.y, d * box.bottom) + f;
-
-  const matrix = new PdfTransformationMatrix();
+  const own = PdfTransformationMatrix.fromNumbers(form.getArray("Matrix")?.toNumbers());
+  const { x, y, width, height } = (own ?? PdfTransformationMatrix.identity).transformBounds(box);
   const [scaleX, scaleY] = [bounds.width / width, bounds.height / height];
-  matrix.scale(scaleX, scaleY);
-  matrix.translate(bounds.x - left * scaleX, bounds.y - bottom * scaleY);
-  if (angle !== 0) turnAround(matrix, bounds.x, bounds.bottom, angle);
+  const fit = PdfTransformationMatrix.placing(
+    bounds.x - x * scaleX,
+    bounds.y - y * scaleY,
+    scaleX,
+    scaleY,
+  );
+  const matrix = angle === 0 ? fit : fit.multiply(turnAround(bounds.x, bounds.maxY, angle));
   return matrix.elements.every((element) => Math.abs(element) < maxElement) ? matrix : undefined;
 }
 
 /** Above this a number has no plain decimal form; an empty box leads to infinite ones. */
 const maxElement = 1e9;
 
-/** Adds a turn to the left that leaves a point where it is. */
-function turnAround(matrix: PdfTransformationMatrix, x: number, y: number, angle: number): void {
-  const toOrigin = new PdfTransformationMatrix();
-  toOrigin.translate(-x, -y);
-  const turn = new PdfTransformationMatrix();
-  turn.rotate(angle);
-  turn.translate(x, y);
-  matrix.multiply(toOrigin);
-  matrix.multiply(turn);
+/** A turn to the left that leaves a point where it is. */
+function turnAround(x: number, y: number, angle: number): PdfTransformationMatrix {
+  return PdfTransformationMatrix.placing(-x, -y)
+    .multiply(PdfTransformationMatrix.rotation(angle))
+    .multiply(PdfTransformationMatrix.placing(x, y));
 }

@@ -38,14 +38,14 @@ export function createMarkupAppearance(
   const lines = paintLine ? readLines(annotation) : [];
   if (!paintLine || lines.length === 0) return undefined;
 
-  const bounds = lines.reduce(unite);
+  const bounds = lines.reduce((all, line) => all.union(line));
   const template = new PdfTemplate(bounds.width, bounds.height);
   const graphics = template.graphics!;
   const isHighlight = kind === "Highlight";
   graphics.setTransparency(readOpacity(annotation), isHighlight ? "multiply" : "normal");
   const color = readColor(annotation, "C") ?? (isHighlight ? yellow : black);
-  for (const { x, bottom: top, width, height } of lines) {
-    paintLine(graphics, new PdfRectangle(x - bounds.x, bounds.bottom - top, width, height), color);
+  for (const { x, maxY, width, height } of lines) {
+    paintLine(graphics, new PdfRectangle(x - bounds.x, bounds.maxY - maxY, width, height), color);
   }
   return { form: template.element, bounds };
 }
@@ -55,17 +55,12 @@ function readLines(annotation: PdfDictionary): PdfRectangle[] {
   const corners = annotation.getArray("QuadPoints")?.toNumbers() ?? [];
   const lines = [];
   for (let at = 0; at + 8 <= corners.length; at += 8) {
-    const xs = [0, 2, 4, 6].map((offset) => corners[at + offset]);
-    const ys = [1, 3, 5, 7].map((offset) => corners[at + offset]);
-    const [x, y] = [Math.min(...xs), Math.min(...ys)];
-    lines.push(new PdfRectangle(x, y, Math.max(...xs) - x, Math.max(...ys) - y));
+    const points = [0, 2, 4, 6].map((offset) => {
+      return new PdfPoint(corners[at + offset], corners[at + offset + 1]);
+    });
+    lines.push(PdfRectangle.around(points));
   }
   return lines;
-}
-
-function unite(a: PdfRectangle, b: PdfRectangle): PdfRectangle {
-  const [x, y] = [Math.min(a.x, b.x), Math.min(a.y, b.y)];
-  return new PdfRectangle(x, y, Math.max(a.right, b.right) - x, Math.max(a.bottom, b.bottom) - y);
 }
 
 function readOpacity(annotation: PdfDictionary): number {
@@ -107,6 +102,6 @@ function createNote(annotation: PdfDictionary, place: PdfRectangle): Appearance 
     graphics.drawLine(pen, new PdfPoint(2.5, y), new PdfPoint(17.5, y));
   return {
     form: template.element,
-    bounds: new PdfRectangle(place.x, place.bottom - noteSize, noteSize, noteSize),
+    bounds: new PdfRectangle(place.x, place.maxY - noteSize, noteSize, noteSize),
   };
 }

@@ -22,7 +22,10 @@ export function growOutput(
 
 export function checkLimit(used: number, limit: number): void {
   if (used > limit) {
-    throw new PdfArgumentError("The decoded data are too large.", { value: limit });
+    throw new PdfArgumentError("The decoded data are too large.", {
+      code: "damaged",
+      value: limit,
+    });
   }
 }
 

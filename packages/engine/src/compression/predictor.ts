@@ -15,11 +15,12 @@ export function undoPredictor(data: Uint8Array, params: PredictorParams): Decode
   const { predictor = 1, colors = 1, bitsPerComponent = 8, columns = 1 } = params;
   if (predictor === 1) return { data, complete: true };
   if (!(predictor >= 2 && predictor <= 15) || !sampleSizes.includes(bitsPerComponent)) {
-    throw new PdfArgumentError("Invalid Format", { value: params });
+    throw new PdfArgumentError("Invalid Format", { code: "damaged", value: params });
   }
   const rowLength = Math.ceil((colors * bitsPerComponent * columns) / 8);
   if (!(colors >= 1 && columns >= 1)) {
     throw new PdfArgumentError("There cannot be less or equal to zero bytes in a line.", {
+      code: "damaged",
       value: rowLength,
     });
   }

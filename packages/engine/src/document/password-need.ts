@@ -47,7 +47,7 @@ function asksForPassword(open: () => void): boolean {
     open();
     return false;
   } catch (error) {
-    if (error instanceof PdfArgumentError) return error.message.includes("password");
+    if (error instanceof PdfArgumentError) return error.code === "password";
     throw error;
   }
 }

@@ -75,8 +75,8 @@ export class PdfDestination implements IPdfWrapper {
   #initializePrimitive(): void {
     const { helper } = this.#page;
     const { x: left, y: top } = helper.drawingArea;
-    const { x, y } = helper.toNative(
-      new PdfRectangle(left + this.#location.x, top + this.#location.y, 0, 0),
+    const { x, y } = helper.toNative.transform(
+      new PdfPoint(left + this.#location.x, top + this.#location.y),
     );
     this.element.clear();
     this.element.add(new PdfReferenceHolder(this.#page));

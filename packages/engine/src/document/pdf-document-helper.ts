@@ -52,7 +52,7 @@ function openCatalog(crossTable: PdfCrossTable): PdfCatalog {
   const stated = crossTable.documentCatalog;
   const source = stated?.getDictionary("Pages") ? stated : (findCatalog(crossTable) ?? stated);
   if (!source?.containsKey("Pages") && !source?.containsKey("Type")) {
-    throw new PdfArgumentError("Cannot find the PDF catalog information");
+    throw new PdfArgumentError("Cannot find the PDF catalog information", { code: "damaged" });
   }
   const catalog = PdfCatalog.fromSource(source);
   crossTable.objects.replace(source, catalog);

@@ -1,5 +1,5 @@
+import type { PdfStreamWriter } from "../content/pdf-stream-writer.ts";
 import type { PdfRectangle } from "../geometry.ts";
-import type { PdfStreamWriter } from "./pdf-stream-writer.ts";
 
 /** A cubic curve: the x and y of its start, its two control points and its end. */
 export type BezierSegment = [number, number, number, number, number, number, number, number];

@@ -8,14 +8,13 @@ import {
   type PdfStringLayoutResult,
 } from "../fonts/string-layouter.ts";
 import { StringTokenizer } from "../fonts/string-tokenizer.ts";
-import { PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";
+import { PdfPoint, PdfRectangle, type PdfSize, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfString } from "../primitives/index.ts";
 import { PdfSolidBrush } from "./pdf-brush.ts";
 import { PdfColor } from "./pdf-color.ts";
 import type { PdfGraphics } from "./pdf-graphics.ts";
 import type { PdfGraphicsHelper } from "./pdf-graphics-helper.ts";
 import { PdfPen } from "./pdf-pen.ts";
-import { PdfTransformationMatrix } from "./pdf-transformation-matrix.ts";
 
 export interface PdfTextOptions {
   /** Black when absent. */
@@ -78,6 +77,9 @@ function completeBounds(
   );
 }
 
+/** The way italic letters lean. */
+export const slant = PdfTransformationMatrix.skew(0, 11);
+
 function showText(helper: PdfGraphicsHelper, block: TextBlock): void {
   const { font, layout, box, baseline } = block;
   const { writer } = helper;
@@ -87,10 +89,11 @@ function showText(helper: PdfGraphicsHelper, block: TextBlock): void {
   selectTextSettings(helper, block);
   layout.lines.forEach((line, index) => {
     if (line.text === "") return;
-    const matrix = new PdfTransformationMatrix();
-    if (isSlanted) matrix.skew(0, 11);
-    matrix.translate(box.x + getLineStart(line, block), -(baseline + index * layout.lineHeight));
-    writer.modifyTransformationMatrix(matrix);
+    const place = PdfTransformationMatrix.placing(
+      box.x + getLineStart(line, block),
+      -(baseline + index * layout.lineHeight),
+    );
+    writer.modifyTransformationMatrix(isSlanted ? slant.multiply(place) : place);
     showLine(helper, line, block);
   });
   writer.endText();

@@ -1,14 +1,13 @@
+import { PdfStreamWriter } from "../content/pdf-stream-writer.ts";
 import { PdfArgumentError } from "../errors.ts";
 import type { PdfFont } from "../fonts/font.ts";
-import { PdfRectangle, type PdfSize } from "../geometry.ts";
+import { PdfRectangle, type PdfSize, PdfTransformationMatrix } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { PdfName, type PdfStream } from "../primitives/index.ts";
 import type { PdfBrush } from "./pdf-brush.ts";
 import { PdfGraphicsState } from "./pdf-graphics-state.ts";
 import type { PdfPen } from "./pdf-pen.ts";
 import type { PdfResources } from "./pdf-resources.ts";
-import { PdfStreamWriter } from "./pdf-stream-writer.ts";
-import { PdfTransformationMatrix } from "./pdf-transformation-matrix.ts";
 import { type PdfBlendMode, PdfTransparency } from "./pdf-transparency.ts";
 
 /** What is drawn on. */
@@ -78,9 +77,7 @@ export class PdfGraphicsHelper {
   }
 
   translate(x: number, y: number): void {
-    const matrix = new PdfTransformationMatrix();
-    matrix.translate(x, -y);
-    this.writer.modifyCurrentMatrix(matrix);
+    this.writer.modifyCurrentMatrix(PdfTransformationMatrix.placing(x, -y));
   }
 
   save(): PdfGraphicsState {

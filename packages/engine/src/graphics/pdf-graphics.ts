@@ -1,8 +1,8 @@
 import type { PdfFont } from "../fonts/font.ts";
-import { type PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";
+import { type PdfPoint, PdfRectangle, type PdfSize, PdfTransformationMatrix } from "../geometry.ts";
 import type { IPdfWrapper } from "../primitives/index.ts";
 import { constructArcPath } from "./bezier-arc.ts";
-import { drawString, type PdfTextOptions } from "./draw-string.ts";
+import { drawString, type PdfTextOptions, slant } from "./draw-string.ts";
 import type { PdfBitmap } from "./images/pdf-bitmap.ts";
 import type { PdfBrush } from "./pdf-brush.ts";
 import { type PdfCanvas, PdfGraphicsHelper } from "./pdf-graphics-helper.ts";
@@ -10,7 +10,6 @@ import type { PdfGraphicsState } from "./pdf-graphics-state.ts";
 import type { PdfFillMode, PdfPath } from "./pdf-path.ts";
 import type { PdfPen } from "./pdf-pen.ts";
 import type { PdfTemplate } from "./pdf-template.ts";
-import { PdfTransformationMatrix } from "./pdf-transformation-matrix.ts";
 import type { PdfBlendMode } from "./pdf-transparency.ts";
 
 /** A shape is stroked with the pen and filled with the brush; either may be absent. */
@@ -52,16 +51,12 @@ export class PdfGraphics {
 
   /** Turns what follows clockwise, in degrees. */
   rotateTransform(angle: number): void {
-    const matrix = new PdfTransformationMatrix();
-    matrix.rotate(-angle);
-    this.helper.writer.modifyCurrentMatrix(matrix);
+    this.helper.writer.modifyCurrentMatrix(PdfTransformationMatrix.rotation(-angle));
   }
 
   /** Slants what follows the way italic letters lean. */
   skewTransform(): void {
-    const matrix = new PdfTransformationMatrix();
-    matrix.skew(0, 11);
-    this.helper.writer.modifyCurrentMatrix(matrix);
+    this.helper.writer.modifyCurrentMatrix(slant);
   }
 
   /** Limits what follows to a rectangle, until an earlier state is restored. */
@@ -148,22 +143,20 @@ export class PdfGraphics {
       this.translateTransform(x, y);
       this.rotateTransform(image.rotation);
     }
-    const matrix = new PdfTransformationMatrix();
-    matrix.scale(placed.width, placed.height);
-    matrix.translate(placed.x, -placed.bottom);
-    this.#paint(image, matrix);
+    const { width: scaleX, height: scaleY, bottom } = placed;
+    this.#paint(image, PdfTransformationMatrix.placing(placed.x, -bottom, scaleX, scaleY));
     helper.restore(state);
   }
 
   /** Draws a template with its top left corner at the location, at the given size or at its own. */
   drawPdfTemplate(template: PdfTemplate, location: PdfPoint, size = template.size): void {
     const { helper } = this;
-    const matrix = new PdfTransformationMatrix();
-    matrix.scale(
+    const matrix = PdfTransformationMatrix.placing(
+      location.x,
+      -(location.y + size.height),
       template.size.width > 0 ? size.width / template.size.width : 1,
       template.size.height > 0 ? size.height / template.size.height : 1,
     );
-    matrix.translate(location.x, -(location.y + size.height));
     const state = helper.save();
     this.#paint(template.contentFor(helper.page?.helper.document), matrix);
     helper.restore(state);

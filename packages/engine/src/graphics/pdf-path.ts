@@ -1,7 +1,7 @@
+import type { PdfStreamWriter } from "../content/pdf-stream-writer.ts";
 import { PdfArgumentError } from "../errors.ts";
 import { PdfPoint, PdfRectangle } from "../geometry.ts";
 import { getBezierArcPoints } from "./bezier-arc.ts";
-import type { PdfStreamWriter } from "./pdf-stream-writer.ts";
 
 /** Which parts of overlapping figures are inside: by the nonzero rule, or by the even-odd rule. */
 export type PdfFillMode = "winding" | "alternate";

@@ -1,6 +1,6 @@
+import { PdfLineCap, PdfLineJoin, type PdfStreamWriter } from "../content/pdf-stream-writer.ts";
 import type { PdfSolidBrush } from "./pdf-brush.ts";
 import type { PdfColor } from "./pdf-color.ts";
-import { PdfLineCap, PdfLineJoin, type PdfStreamWriter } from "./pdf-stream-writer.ts";
 
 export type PdfDashStyle = "solid" | "dash" | "dot" | "dashDot" | "dashDotDot" | "custom";
 

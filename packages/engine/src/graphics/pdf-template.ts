@@ -1,7 +1,7 @@
+import { copyGroupVisibility } from "../document/layer-groups.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import { PdfArgumentError } from "../errors.ts";
 import { type PdfRectangle, PdfSize } from "../geometry.ts";
-import { copyGroupVisibility } from "../pages/pdf-page-layer-group.ts";
 import { type IPdfWrapper, PdfArray, PdfStream } from "../primitives/index.ts";
 import { PdfGraphics } from "./pdf-graphics.ts";
 import { PdfResources } from "./pdf-resources.ts";
@@ -43,7 +43,7 @@ export class PdfTemplate implements IPdfWrapper {
   /** @internal A template over a form that a file has. */
   static fromPdfStream(form: PdfStream): PdfTemplate {
     const box = form.getArray("BBox");
-    if (!box) throw new PdfArgumentError("A form needs a /BBox.");
+    if (!box) throw new PdfArgumentError("A form needs a /BBox.", { code: "damaged" });
     const { width, height } = box.toRectangle();
     return new PdfTemplate(width, height, form);
   }

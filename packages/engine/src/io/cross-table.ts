@@ -61,7 +61,10 @@ export class CrossTable {
   constructor(data: Uint8Array, table: IPdfObjectTable) {
     const header = new PdfReader(data).searchForward("%PDF-");
     if (header < 0) {
-      throw new PdfArgumentError("Could not find valid signature (%PDF-)", { value: -1 });
+      throw new PdfArgumentError("Could not find valid signature (%PDF-)", {
+        code: "damaged",
+        value: -1,
+      });
     }
     this.#data = withoutAppendix(data);
     this.#table = table;
@@ -69,7 +72,7 @@ export class CrossTable {
     this.#origins = header > 0 ? [header, 0] : [0];
 
     const newest = this.#readNewestSection();
-    if (!newest) throw new PdfArgumentError("Invalid cross reference table.");
+    if (!newest) throw new PdfArgumentError("Invalid cross reference table.", { code: "damaged" });
     const { position, section } = newest;
     this.trailer = section.trailer;
     this.#isLocked = section.trailer.containsKey("Encrypt");

@@ -1,4 +1,6 @@
 import { createAnnotationOverlay } from "../annotations/annotation-overlay.ts";
+import { enclosingOperators } from "../content/content-balance.ts";
+import { copyGroupVisibility } from "../document/layer-groups.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import type { PdfRectangle } from "../geometry.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
@@ -11,10 +13,8 @@ import {
   PdfReferenceHolder,
   PdfStream,
 } from "../primitives/index.ts";
-import { enclosingOperators } from "./content-balance.ts";
 import type { PdfPage } from "./pdf-page.ts";
 import { operators } from "./pdf-page-layer-collection.ts";
-import { copyGroupVisibility } from "./pdf-page-layer-group.ts";
 import { type PdfPageRotateAngle, PdfPageSettings, toDegrees } from "./pdf-page-settings.ts";
 
 /** What a page looks like, apart from its annotations, as a form to draw elsewhere. */
@@ -33,7 +33,7 @@ export function createPageTemplate(page: PdfPage): PdfTemplate {
 
 /** Turns a box clockwise and puts its lower left corner at the origin. */
 function uprightMatrix(box: PdfRectangle, rotation: PdfPageRotateAngle): number[] {
-  const { x, y, right, bottom: top } = box;
+  const { x, y, right, maxY: top } = box;
   return {
     rotateAngle0: [1, 0, 0, 1, -x, -y],
     rotateAngle90: [0, -1, 1, 0, -y, right],

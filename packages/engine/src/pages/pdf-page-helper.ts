@@ -1,6 +1,6 @@
 import { ByteBuffer } from "../bytes.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
-import { PdfRectangle } from "../geometry.ts";
+import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfResources } from "../graphics/pdf-resources.ts";
 import {
   dereference,
@@ -58,7 +58,7 @@ export class PdfPageHelper {
     }
     const media = this.mediaBox ?? defaultBox;
     const crop = this.cropBox;
-    return (crop && intersect(crop, media)) ?? media;
+    return crop?.intersection(media) ?? media;
   }
 
   /** Where to draw, on the page as it is seen: all of a loaded page, and what a new page's margins leave. */
@@ -75,10 +75,16 @@ export class PdfPageHelper {
     );
   }
 
-  /** From an area counted from the top left of what is seen, y growing down, to the file's coordinates. */
-  toNative(area: PdfRectangle): PdfRectangle {
-    const { x, bottom: top } = this.displayedBox;
-    return new PdfRectangle(x + area.x, top - area.bottom, area.width, area.height);
+  /** From positions that count from the top left of what is seen, y growing down, to the file's own. */
+  get toNative(): PdfTransformationMatrix {
+    const { x, maxY } = this.displayedBox;
+    return new PdfTransformationMatrix(1, 0, 0, -1, x, maxY);
+  }
+
+  /** The way back. */
+  get fromNative(): PdfTransformationMatrix {
+    const { x, maxY } = this.displayedBox;
+    return new PdfTransformationMatrix(1, 0, 0, -1, -x, maxY);
   }
 
   get rotation(): PdfPageRotateAngle {
@@ -122,10 +128,4 @@ export class PdfPageHelper {
     const box = value.toRectangle();
     return box.width > 0 && box.height > 0 ? box : undefined;
   }
-}
-
-function intersect(a: PdfRectangle, b: PdfRectangle): PdfRectangle | undefined {
-  const [x, y] = [Math.max(a.x, b.x), Math.max(a.y, b.y)];
-  const [width, height] = [Math.min(a.right, b.right) - x, Math.min(a.bottom, b.bottom) - y];
-  return width > 0 && height > 0 ? new PdfRectangle(x, y, width, height) : undefined;
 }

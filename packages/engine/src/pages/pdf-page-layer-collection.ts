@@ -1,3 +1,4 @@
+import { enclosingOperators } from "../content/content-balance.ts";
 import { PdfArgumentError } from "../errors.ts";
 import {
   dereference,
@@ -6,7 +7,6 @@ import {
   PdfReferenceHolder,
   PdfStream,
 } from "../primitives/index.ts";
-import { enclosingOperators } from "./content-balance.ts";
 import type { PdfPage } from "./pdf-page.ts";
 import { PdfPageLayer } from "./pdf-page-layer.ts";
 

@@ -1,4 +1,5 @@
 import { ByteBuffer } from "../bytes.ts";
+import { createGroup, isGroupVisible, showGroup } from "../document/layer-groups.ts";
 import { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import type { PdfGraphicsState } from "../graphics/pdf-graphics-state.ts";
 import { PdfResources } from "../graphics/pdf-resources.ts";
@@ -9,7 +10,6 @@ import {
   PdfStream,
 } from "../primitives/index.ts";
 import type { PdfPage } from "./pdf-page.ts";
-import { createGroup, isGroupVisible, showGroup } from "./pdf-page-layer-group.ts";
 import { toDegrees } from "./pdf-page-settings.ts";
 
 /** Content added to a page, on top of what stands there. With a name, readers can show and hide it. */
@@ -86,7 +86,7 @@ export class PdfPageLayer implements IPdfWrapper {
     this.#base = helper.state.clone();
     helper.writer.saveGraphicsState();
     if (this.#layerId) helper.writer.write(`/OC /${this.#layerId} BDC\n`);
-    helper.initializeCoordinates(displayedBox.x, displayedBox.bottom);
+    helper.initializeCoordinates(displayedBox.x, displayedBox.maxY);
     if (isLoadedPage) return;
     this.#turnUpright();
     const { x, y, width, height } = helper.clipBounds;

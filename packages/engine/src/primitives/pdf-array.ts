@@ -52,7 +52,8 @@ export class PdfArray implements IPdfPrimitive {
   /** The rectangle between two opposite corners, in the file's own coordinates. */
   toRectangle(): PdfRectangle {
     const corners = new PdfArray(this.elements.slice(0, 4)).toNumbers();
-    if (corners?.length !== 4) throw new PdfArgumentError("Can't convert to rectangle.");
+    if (corners?.length !== 4)
+      throw new PdfArgumentError("Can't convert to rectangle.", { code: "damaged" });
     const [a, b, c, d] = corners;
     return new PdfRectangle(Math.min(a, c), Math.min(b, d), Math.abs(a - c), Math.abs(b - d));
   }

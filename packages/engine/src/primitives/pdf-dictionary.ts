@@ -1,3 +1,4 @@
+import type { PdfRectangle } from "../geometry.ts";
 import { maxNesting } from "../limits.ts";
 import { isChanged, PdfArray } from "./pdf-array.ts";
 import { PdfBoolean } from "./pdf-boolean.ts";
@@ -101,6 +102,12 @@ export class PdfDictionary implements IPdfPrimitive {
   /** A number truncated toward zero; 0 when there is none. */
   getInt(key: Key): number {
     return Math.trunc(this.getNumber(key) ?? 0);
+  }
+
+  /** In the file's own coordinates; undefined unless the entry holds four numbers at least. */
+  getRectangle(key: Key): PdfRectangle | undefined {
+    const corners = this.getArray(key);
+    return corners && corners.count >= 4 && corners.toNumbers() ? corners.toRectangle() : undefined;
   }
 
   getBoolean(key: Key): boolean | undefined {

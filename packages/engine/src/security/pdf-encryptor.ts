@@ -176,13 +176,17 @@ export class PdfEncryptor {
   readFromDictionary(dictionary: PdfDictionary): void {
     const handler = dictionary.getName("Filter") ?? "Standard";
     if (handler !== "Standard") {
-      throw new PdfArgumentError("Invalid Format: Unsupported security filter", { value: handler });
+      throw new PdfArgumentError("Invalid Format: Unsupported security filter", {
+        code: "unsupported",
+        value: handler,
+      });
     }
     this.version = dictionary.getInt("V");
     this.revision = dictionary.getInt("R");
     if (this.version === 4 && this.revision !== 4) {
       throw new PdfArgumentError(
         "Invalid Format: V and R entries of the Encryption dictionary does not match.",
+        { code: "damaged" },
       );
     }
     this.permissionValue = dictionary.getInt("P");
@@ -314,7 +318,7 @@ export class PdfEncryptor {
   ): Uint8Array {
     this.derive();
     const fileKey = this.fileKey;
-    if (!fileKey) throw new PdfArgumentError(invalidPassword);
+    if (!fileKey) throw new PdfArgumentError(invalidPassword, { code: "password" });
     const isRc4 = algorithms[this.algorithm].method === "V2";
     const key =
       this.version === 5 ? fileKey : createObjectKey(fileKey, objectNumber, generation, isRc4);
@@ -399,7 +403,7 @@ export function openEncryption(trailer: PdfDictionary, password: string): PdfEnc
   const id = trailer.getArray("ID")?.resolve(0);
   const firstId = id instanceof PdfString ? id : new PdfString("");
   if (!encryptor.checkPassword(password, firstId, !encryptor.encryptOnlyAttachment)) {
-    throw new PdfArgumentError(invalidPassword, { name: "password" });
+    throw new PdfArgumentError(invalidPassword, { code: "password", name: "password" });
   }
   return encryptor;
 }
@@ -450,5 +454,7 @@ function readPasswordValues(dictionary: PdfDictionary, version: number): Passwor
 }
 
 function invalidDictionary(): PdfArgumentError {
-  return new PdfArgumentError("Invalid format: Invalid/Unsupported security dictionary.");
+  return new PdfArgumentError("Invalid format: Invalid/Unsupported security dictionary.", {
+    code: "damaged",
+  });
 }

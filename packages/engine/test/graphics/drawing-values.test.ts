@@ -1,12 +1,12 @@
 import { describe, expect, test } from "vitest";
 import { latin1Text } from "../../src/bytes.ts";
-import { PdfPoint, PdfRectangle } from "../../src/geometry.ts";
+import { formatMatrix } from "../../src/content/number-format.ts";
+import { PdfStreamWriter } from "../../src/content/pdf-stream-writer.ts";
+import { PdfPoint, PdfRectangle, PdfTransformationMatrix } from "../../src/geometry.ts";
 import { PdfBrushes, PdfSolidBrush } from "../../src/graphics/pdf-brush.ts";
 import { PdfColor } from "../../src/graphics/pdf-color.ts";
 import { PdfPath } from "../../src/graphics/pdf-path.ts";
 import { PdfPen } from "../../src/graphics/pdf-pen.ts";
-import { PdfStreamWriter } from "../../src/graphics/pdf-stream-writer.ts";
-import { PdfTransformationMatrix } from "../../src/graphics/pdf-transformation-matrix.ts";
 import { PdfTransparency } from "../../src/graphics/pdf-transparency.ts";
 import { PdfName, PdfStream, PdfString } from "../../src/primitives/index.ts";
 
@@ -177,28 +177,24 @@ describe("paths", () => {
 });
 
 describe("matrices", () => {
-  const matrix = (change: (matrix: PdfTransformationMatrix) => void) => {
-    const result = new PdfTransformationMatrix();
-    change(result);
-    return result;
-  };
+  const { identity, placing, rotation, skew } = PdfTransformationMatrix;
 
   test.each([
-    [matrix(() => {}), "1 0 0 1 0 0 "],
-    [matrix((m) => m.translate(0, 842)), "1 0 0 1 0 842 "],
-    [matrix((m) => m.translate(0.5, -10.25)), "1 0 0 1 0.50 -10.25 "],
-    [matrix((m) => m.scale(0.125, 1 / 3)), "0.125 0 0 0.333333 0 0 "],
-    [matrix((m) => m.scale(0.002, 0.1 + 0.2)), "0.002 0 0 0.30 0 0 "],
-    [matrix((m) => m.rotate(90)), "-0 1 -1 -0 0 0 "],
-    [matrix((m) => m.skew(0, 45)), "1 0 1 1 0 0 "],
+    [identity, "1 0 0 1 0 0 "],
+    [placing(0, 842), "1 0 0 1 0 842 "],
+    [placing(0.5, -10.25), "1 0 0 1 0.50 -10.25 "],
+    [placing(0, 0, 0.125, 1 / 3), "0.125 0 0 0.333333 0 0 "],
+    [placing(0, 0, 0.002, 0.1 + 0.2), "0.002 0 0 0.30 0 0 "],
+    [rotation(90), "-0 1 -1 -0 0 0 "],
+    [skew(0, 45), "1 0 1 1 0 0 "],
   ])("numbers %#", (value, text) => {
-    expect(value.getString()).toBe(text);
+    expect(formatMatrix(value)).toBe(text);
   });
 
-  test("multiplying applies the other matrix afterwards", () => {
-    const result = matrix((m) => m.translate(10, 20));
-    result.multiply(matrix((m) => m.scale(2, 3)));
-    expect(result.elements).toEqual([2, 0, 0, 3, 20, 60]);
+  test("the next matrix is applied to what the first one gives", () => {
+    const both = placing(10, 20).multiply(placing(0, 0, 2, 3));
+    expect(both.elements).toEqual([2, 0, 0, 3, 20, 60]);
+    expect(both.transform(new PdfPoint(1, 1))).toEqual(new PdfPoint(22, 63));
   });
 });
 

@@ -164,7 +164,7 @@ export class TtfReader {
 }
 
 function unreadable(): PdfArgumentError {
-  return new PdfArgumentError("Can not read TTF font data");
+  return new PdfArgumentError("Can not read TTF font data", { code: "damaged" });
 }
 
 function readTableDirectory(fontData: Uint8Array): Map<string, TtfTable> {

@@ -30,7 +30,11 @@ export abstract class ImageDecoder {
 
   protected readByte(): number {
     if (this.offset >= this.imageData.length) {
-      throw new PdfArgumentError("invalid offset", { name: "offset", value: this.offset });
+      throw new PdfArgumentError("invalid offset", {
+        code: "damaged",
+        name: "offset",
+        value: this.offset,
+      });
     }
     return this.imageData[this.offset++];
   }

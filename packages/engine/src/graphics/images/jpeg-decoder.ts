@@ -67,7 +67,7 @@ export class JpegDecoder extends ImageDecoder {
 }
 
 function damaged(): PdfArgumentError {
-  return new PdfArgumentError("Error decoding JPEG image");
+  return new PdfArgumentError("Error decoding JPEG image", { code: "damaged" });
 }
 
 /** C4, C8 and CC lie among the frames' markers and mean something else. */

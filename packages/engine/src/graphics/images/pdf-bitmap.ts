@@ -16,7 +16,8 @@ export class PdfBitmap implements IPdfWrapper {
 
   constructor(imageData: Uint8Array) {
     const decoder = getDecoder(imageData);
-    if (!decoder) throw new PdfArgumentError("Invalid/Unsupported image stream");
+    if (!decoder)
+      throw new PdfArgumentError("Invalid/Unsupported image stream", { code: "unsupported" });
     const { width, height, rotation } = decoder;
     const isOnSide = rotation === 90 || rotation === 270;
     this.width = isOnSide ? height : width;

@@ -53,7 +53,7 @@ export class PngDecoder extends ImageDecoder {
 
   getImageDictionary(): PdfStream {
     const { header, palette, paletteAlpha, transparentColor } = this;
-    if (!header) throw new PdfArgumentError("Insufficient data");
+    if (!header) throw new PdfArgumentError("Insufficient data", { code: "damaged" });
     if (this.hasPalette && !palette) throw unsupported();
     const { bitDepth, colors, hasAlpha, interlaced } = header;
     const rows = inflateRows(header, this.compressed.view);
@@ -151,7 +151,7 @@ export class PngDecoder extends ImageDecoder {
 }
 
 function unsupported(): PdfArgumentError {
-  return new PdfArgumentError("Invalid/Unsupported image stream");
+  return new PdfArgumentError("Invalid/Unsupported image stream", { code: "unsupported" });
 }
 
 /** The colour that is left out: its lowest and highest value for each sample. */

@@ -65,7 +65,7 @@ export function inflateRows(header: PngHeader, compressed: Uint8Array): Uint8Arr
   checkLimit(length, maxDecodedBytes);
   // The two bytes of the zlib header say nothing that matters here.
   const rows = inflatePrefix(compressed.subarray(2), length);
-  if (rows.length < length) throw new PdfArgumentError("Insufficient data");
+  if (rows.length < length) throw new PdfArgumentError("Insufficient data", { code: "damaged" });
   return rows;
 }
 

@@ -1,4 +1,3 @@
-import type { PdfDocument } from "../document/pdf-document.ts";
 import {
   dereference,
   PdfArray,
@@ -8,6 +7,7 @@ import {
   PdfReferenceHolder,
   PdfString,
 } from "../primitives/index.ts";
+import type { PdfDocument } from "./pdf-document.ts";
 
 /** Makes a group of content that readers can show and hide, and lists it in the document. */
 export function createGroup(

@@ -1,3 +1,4 @@
+import { readColor } from "../annotations/annotation-entries.ts";
 import type { PdfTextAlignment } from "../fonts/string-format.ts";
 import { PdfRectangle } from "../geometry.ts";
 import { PdfSolidBrush } from "../graphics/pdf-brush.ts";
@@ -6,7 +7,6 @@ import { PdfPen } from "../graphics/pdf-pen.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import { PdfReader } from "../io/pdf-reader.ts";
 import { PdfDictionary, PdfName, type PdfStream, StreamFacts } from "../primitives/index.ts";
-import { readColor } from "./annotation-entries.ts";
 import { createFieldFont, drawablePart, parseDefaultAppearance } from "./field-text-style.ts";
 import {
   drawButtonSign,

@@ -1,3 +1,4 @@
+import { toColor } from "../annotations/annotation-entries.ts";
 import { latin1Bytes } from "../bytes.ts";
 import type { PdfFont, PdfFontStyle } from "../fonts/font.ts";
 import { StandardWidthTable } from "../fonts/font-metrics.ts";
@@ -7,7 +8,6 @@ import { windows1252Code } from "../fonts/windows-1252.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";
 import { PdfReader } from "../io/pdf-reader.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
-import { toColor } from "./annotation-entries.ts";
 
 /** What a field's default appearance says of its text. */
 export interface FieldTextStyle {

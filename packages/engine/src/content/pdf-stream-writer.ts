@@ -1,4 +1,6 @@
 import { PdfArgumentError } from "../errors.ts";
+import type { PdfTransformationMatrix } from "../geometry.ts";
+import type { PdfColor } from "../graphics/pdf-color.ts";
 import {
   formatNumber,
   type IPdfWriter,
@@ -7,9 +9,7 @@ import {
   type PdfStream,
   PdfString,
 } from "../primitives/index.ts";
-import { formatOperand } from "./number-format.ts";
-import type { PdfColor } from "./pdf-color.ts";
-import type { PdfTransformationMatrix } from "./pdf-transformation-matrix.ts";
+import { formatMatrix, formatOperand } from "./number-format.ts";
 
 /** Line ends and joins by their operands; the engine draws with these alone. */
 export const PdfLineCap = { flat: 0 } as const;
@@ -74,7 +74,7 @@ export class PdfStreamWriter implements IPdfWriter {
   }
 
   modifyCurrentMatrix(matrix: PdfTransformationMatrix): void {
-    this.writeOperator(`${matrix.getString()}cm`);
+    this.writeOperator(`${formatMatrix(matrix)}cm`);
   }
 
   setGraphicsState(name: PdfName): void {
@@ -209,7 +209,7 @@ export class PdfStreamWriter implements IPdfWriter {
 
   /** Sets where text stands, and how it is turned and scaled. */
   modifyTransformationMatrix(matrix: PdfTransformationMatrix): void {
-    this.writeOperator(`${matrix.getString()}Tm`);
+    this.writeOperator(`${formatMatrix(matrix)}Tm`);
   }
 
   /** Moves to the next line, or by (x, y) from where the present line begins. */
