@@ -7,7 +7,7 @@ try {
   // The first question about languages takes the browser long. Now it has nothing else to do.
   Intl.DateTimeFormat.supportedLocalesOf("en");
   await drawing;
-  const { run } = await import("./start/run.tsx");
+  const { run } = await import("./run.tsx");
   await run();
 } catch (error) {
   showFailurePage(error);

@@ -1,6 +1,6 @@
 import { useL10n } from "../l10n/l10n.ts";
 import styles from "./empty-data.module.css";
-import { Picture } from "./picture.tsx";
+import { Picture } from "./icons/picture.tsx";
 
 /** Says that there are no documents, where documents would be. */
 export function EmptyData() {

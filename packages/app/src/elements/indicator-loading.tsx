@@ -1,5 +1,5 @@
+import { Picture } from "./icons/picture.tsx";
 import styles from "./indicator-loading.module.css";
-import { Picture } from "./picture.tsx";
 
 /** A sheet of paper that is written on for as long as something takes. */
 export function IndicatorLoading() {

@@ -1,4 +1,4 @@
-import { Picture } from "./picture.tsx";
+import { Picture } from "./icons/picture.tsx";
 
 export function TrashPicture() {
   return (

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { logger } from "../start/logger.ts";
+import { logger } from "../logger.ts";
 import { Holders, registry } from "../state/holders.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
 import { BrowserHistory } from "./browser-history.ts";

@@ -1,11 +1,11 @@
 import type { ComponentType } from "react";
-import { DocumentSelectScreen } from "../screens/document-select/document-select-screen.tsx";
-import { FileSuccessScreen } from "../screens/file-success/file-success-screen.tsx";
-import { MergePdfScreen } from "../screens/merge-pdf/merge-pdf-screen.tsx";
-import { SearchScreen } from "../screens/search/search-screen.tsx";
-import { ShellScreen } from "../screens/shell/shell-screen.tsx";
-import { SplashScreen } from "../screens/splash/splash-screen.tsx";
-import { ViewPdfScreen } from "../screens/view-pdf/view-pdf-screen.tsx";
+import { SearchScreen } from "../home/search/search-screen.tsx";
+import { DocumentSelectScreen } from "../home/select/document-select-screen.tsx";
+import { ShellScreen } from "../home/shell-screen.tsx";
+import { ViewPdfScreen } from "../reading/view-pdf-screen.tsx";
+import { SplashScreen } from "../start/splash-screen.tsx";
+import { MergePdfScreen } from "../tools/merge-pdf/merge-pdf-screen.tsx";
+import { FileSuccessScreen } from "../tools/result/file-success-screen.tsx";
 import type { Routes } from "./routes.ts";
 
 /** The screen of each route. */

@@ -1,6 +1,6 @@
 import type { FileInfo } from "@paperlon/platform";
-import type { FileModel } from "../documents/file-model.ts";
-import type { TabBarType } from "../documents/tab-bar-type.ts";
+import type { FileModel } from "../documents/store/file-model.ts";
+import type { TabBarType } from "../documents/store/tab-bar-type.ts";
 
 /** Every screen by the name of its route, with what it takes. */
 export interface Routes {

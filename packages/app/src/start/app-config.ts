@@ -5,15 +5,15 @@ import {
   remoteConfiguration,
   settings,
 } from "@paperlon/platform";
-import { TabCubit } from "../documents/tab-cubits.ts";
 import { AdVisibilityCubit } from "../elements/ad-visibility-cubit.ts";
+import { F } from "../flavor.ts";
+import { Global } from "../global.ts";
+import { BottomTabCubit } from "../home/bottom-tab-cubit.ts";
+import { TabCubit } from "../home/lists/tab-cubits.ts";
 import { LocalizationsCubit } from "../l10n/l10n.ts";
 import { resolveLocale } from "../l10n/locales.ts";
-import { BottomTabCubit } from "../screens/shell/bottom-tab-cubit.ts";
+import { logger } from "../logger.ts";
 import { registry } from "../state/holders.ts";
-import { F } from "./flavor.ts";
-import { Global } from "./global.ts";
-import { logger } from "./logger.ts";
 
 export const AppConfig = {
   /** Prepares everything that the first view needs. Nothing that fails here stops the start. */

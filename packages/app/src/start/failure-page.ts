@@ -1,4 +1,4 @@
-import { F } from "./flavor.ts";
+import { F } from "../flavor.ts";
 
 /** Says what is wrong where the application can't be shown. It needs nothing that could fail too. */
 export function showFailurePage(error: unknown): void {

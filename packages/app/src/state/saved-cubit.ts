@@ -1,5 +1,5 @@
 import { snapshots } from "@paperlon/platform";
-import { logger } from "../start/logger.ts";
+import { logger } from "../logger.ts";
 import { ValueCubit } from "./value-cubit.ts";
 
 /** How a saved holder turns its value into JSON and back. */

@@ -1,5 +1,5 @@
+import { DialogRename } from "../documents/actions/dialog-rename.tsx";
 import { withoutAdvertisements } from "../elements/ad-visibility-cubit.ts";
-import { DialogRename } from "../elements/dialog-rename.tsx";
 
 /** Asks what a tool's new file is to be called. Completes with nothing when the user gives up. */
 export function showRenameDialog(name: string): Promise<string | undefined> {

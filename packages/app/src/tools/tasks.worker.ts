@@ -1,5 +1,5 @@
 import { checkPdf } from "./check-pdf.ts";
-import { mergePdf } from "./merge-pdf.ts";
+import { mergePdf } from "./merge-pdf/merge-pdf.ts";
 import type { TaskAnswer, TaskRequest } from "./run-task.ts";
 
 /** What tools have done apart from the page. Values and results are plain data. */

@@ -1,10 +1,10 @@
 import { existsSync, rmSync, utimesSync } from "node:fs";
 import { FileError, type FileInfo, files, openingTimes, settings } from "@paperlon/platform";
 import { describe, expect, test, vi } from "vitest";
-import { AllFileCubit, valueCubit } from "../../src/documents/all-file-cubit.ts";
-import { PdfCubit } from "../../src/documents/file-cubits.ts";
-import { FileModel } from "../../src/documents/file-model.ts";
-import { FileSystemManager } from "../../src/documents/file-system-manager.ts";
+import { AllFileCubit, valueCubit } from "../../src/documents/store/all-file-cubit.ts";
+import { PdfCubit } from "../../src/documents/store/file-cubits.ts";
+import { FileModel } from "../../src/documents/store/file-model.ts";
+import { FileSystemManager } from "../../src/documents/store/file-system-manager.ts";
 import { registry } from "../../src/state/holders.ts";
 import { makePdf } from "../files.ts";
 import { eventually, inStorage, useLibrary } from "./library.ts";

@@ -2,7 +2,7 @@ import { join } from "node:path";
 import { settings, storagePath } from "@paperlon/platform";
 import { afterEach, beforeEach, vi } from "vitest";
 import { openPage, type Phone, startPhone } from "../../../platform/test/phone.ts";
-import { LockFinder, type LockMessage } from "../../src/documents/lock-finder.ts";
+import { LockFinder, type LockMessage } from "../../src/documents/store/lock-finder.ts";
 import { registry } from "../../src/state/holders.ts";
 import { writeInto } from "../files.ts";
 

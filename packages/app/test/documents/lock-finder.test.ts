@@ -5,7 +5,7 @@ import {
   LockFinder,
   type LockMessage,
   memoryPath,
-} from "../../src/documents/lock-finder.ts";
+} from "../../src/documents/store/lock-finder.ts";
 import { makePdf } from "../files.ts";
 import { eventually, inStorage, useLibrary } from "./library.ts";
 

@@ -1,7 +1,7 @@
 import { snapshots } from "@paperlon/platform";
 import { expect, test } from "vitest";
-import { FileModel } from "../../src/documents/file-model.ts";
-import { SortCubit, type SortType, sortFiles } from "../../src/documents/sort-type.ts";
+import { FileModel } from "../../src/documents/store/file-model.ts";
+import { SortCubit, type SortType, sortFiles } from "../../src/documents/store/sort-type.ts";
 import { useLibrary } from "./library.ts";
 
 useLibrary();

@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { buildFile, stream } from "../../../engine/test/build-file.ts";
 import { findFaults, runQpdf } from "../../../engine/test/qpdf.ts";
 import { difference, RenderedFile } from "../../../engine/test/renderer.ts";
-import { mergePdf } from "../../src/tools/merge-pdf.ts";
+import { mergePdf } from "../../src/tools/merge-pdf/merge-pdf.ts";
 import { inStorage, useLibrary } from "../documents/library.ts";
 
 const library = useLibrary();

@@ -9,13 +9,13 @@ import type { IconName } from "../../elements/icons/shapes.tsx";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { DeBouncer } from "../de-bouncer.ts";
-import { getCubitForFile } from "../file-cubits.ts";
-import type { FileModel } from "../file-model.ts";
-import { FileSystemManager } from "../file-system-manager.ts";
-import { ItemFolderWidget } from "../list/item-folder-widget.tsx";
+import { DeBouncer } from "../actions/de-bouncer.ts";
+import { deleteDocuments, renameDocument, shareDocuments } from "../actions/document-actions.ts";
+import { ItemFolderWidget } from "../rows/item-folder-widget.tsx";
+import { getCubitForFile } from "../store/file-cubits.ts";
+import type { FileModel } from "../store/file-model.ts";
+import { FileSystemManager } from "../store/file-system-manager.ts";
 import styles from "./action-file-bottom-sheet.module.css";
-import { deleteDocuments, renameDocument, shareDocuments } from "./document-actions.ts";
 import { showFileDetailsBottomSheet } from "./file-details-bottom-sheet.tsx";
 
 /** Offers what can be done with a document. */

@@ -3,11 +3,11 @@ import { useEffect, useState } from "react";
 import { Heading } from "react-aria-components";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
-import { FilePath } from "../../elements/file-path.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { baseName } from "../file-name.ts";
-import { convertByte, convertDateTime } from "../texts.ts";
+import { FilePath } from "../rows/file-path.tsx";
+import { convertByte, convertDateTime } from "../rows/texts.ts";
+import { baseName } from "../store/file-name.ts";
 import styles from "./file-details-bottom-sheet.module.css";
 import headings from "./sheet-heading.module.css";
 

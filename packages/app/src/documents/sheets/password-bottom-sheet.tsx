@@ -9,7 +9,7 @@ import { IconButton } from "../../elements/icon-button.tsx";
 import { selectField, TextField } from "../../elements/text-field.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { baseName } from "../file-name.ts";
+import { baseName } from "../store/file-name.ts";
 import styles from "./password-bottom-sheet.module.css";
 import { PasswordCheck } from "./password-check.ts";
 

@@ -1,5 +1,5 @@
 import { files } from "@paperlon/platform";
-import { findCondition } from "../pdf-condition.ts";
+import { findCondition } from "../store/pdf-condition.ts";
 import type { PasswordCheckMessage } from "./password-check.ts";
 
 let bytes: Promise<Uint8Array | undefined>;

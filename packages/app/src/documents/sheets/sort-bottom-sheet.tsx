@@ -7,7 +7,7 @@ import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { registry } from "../../state/holders.ts";
-import { SortCubit, type SortType, sortOrders } from "../sort-type.ts";
+import { SortCubit, type SortType, sortOrders } from "../store/sort-type.ts";
 import headings from "./sheet-heading.module.css";
 import styles from "./sort-bottom-sheet.module.css";
 

@@ -1,5 +1,5 @@
-import { scaled } from "../measures.ts";
 import styles from "./icon.module.css";
+import { scaled } from "./measures.ts";
 import { directed, type IconName, shapes } from "./shapes.tsx";
 
 interface IconProps {

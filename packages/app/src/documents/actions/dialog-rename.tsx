@@ -1,0 +1,80 @@
+import { type FormEvent, useRef, useState } from "react";
+import { Heading } from "react-aria-components";
+import { Button, ButtonRow } from "../../elements/button.tsx";
+import { Dialog } from "../../elements/dialog.tsx";
+import styles from "../../elements/dialogs.module.css";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { TextField } from "../../elements/text-field.tsx";
+import { showToast } from "../../elements/toast.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { hasSpecialCharacter } from "../store/file-name.ts";
+
+type Rename<Result> = (name: string) => Promise<Result | undefined>;
+
+export const DialogRename = {
+  /**
+   * Asks for a new name, without the extension, and renames. Completes with what `rename` gives, or
+   * with nothing when the user gives up.
+   */
+  show<Result>(
+    name: string,
+    rename: Rename<Result>,
+    { isNew = false }: { isNew?: boolean } = {},
+  ): Promise<Result | undefined> {
+    return appRouter.show<Result>((close) => (
+      <RenameForm name={name} rename={rename} isNew={isNew} close={close} />
+    ));
+  },
+};
+
+interface RenameFormProps<Result> {
+  name: string;
+  rename: Rename<Result>;
+  /** The file is yet to be made. */
+  isNew: boolean;
+  close: (result?: Result) => void;
+}
+
+function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Result>) {
+  const tr = useL10n();
+  const [text, setText] = useState(name);
+  const trimmed = text.trim();
+  const isSaving = useRef(false);
+
+  const save = async (event: FormEvent) => {
+    event.preventDefault();
+    if (!trimmed) return showToast(tr.fileNameCannotBeEmpty);
+    if (hasSpecialCharacter(trimmed)) return showToast(tr.errorCharacter);
+    // A second tap would look for the file under its old name.
+    if (isSaving.current) return;
+    isSaving.current = true;
+    close(await rename(trimmed));
+  };
+  return (
+    <Dialog isDismissable={!isNew}>
+      <form className={styles.form} onSubmit={save}>
+        <Heading slot="title" className={styles.heading}>
+          {isNew ? tr.setName : tr.fileName}
+        </Heading>
+        <TextField
+          label={tr.fileName}
+          placeholder={tr.pleaseEnterFileName}
+          value={text}
+          onChange={setText}
+          autoFocus
+          onFocus={(event) => event.target.select()}
+          action={text && <IconButton icon="clean" label={tr.clear} onClick={() => setText("")} />}
+        />
+        <ButtonRow>
+          <Button look="outlined" onClick={() => close()}>
+            {tr.cancel}
+          </Button>
+          <Button type="submit" look={trimmed ? "filled" : "faint"}>
+            {tr.save}
+          </Button>
+        </ButtonRow>
+      </form>
+    </Dialog>
+  );
+}

@@ -1,0 +1,58 @@
+import { showToast } from "../../elements/toast.tsx";
+import { L10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+import { registry } from "../../state/holders.ts";
+import { AllFileCubit } from "../store/all-file-cubit.ts";
+import type { FileModel } from "../store/file-model.ts";
+import { baseName } from "../store/file-name.ts";
+import { FileSystemManager } from "../store/file-system-manager.ts";
+import { extensionOf } from "../store/file-system-type.ts";
+import { DialogRename } from "./dialog-rename.tsx";
+import { ShareUtil } from "./share-util.ts";
+
+/** Deletes documents from the phone, and names those that it could not delete. */
+export async function deleteDocuments(documents: readonly FileModel[]): Promise<void> {
+  if (await FileSystemManager.deleteListFile(documents)) return;
+  const listed = new Set(registry.get(AllFileCubit).state.map(({ file }) => file.path));
+  reportFailure(documents.map(({ file }) => file.path).filter((path) => listed.has(path)));
+}
+
+export async function shareDocuments(documents: readonly FileModel[]): Promise<void> {
+  const paths = documents.map(({ file }) => file.path);
+  try {
+    await ShareUtil.shareFiles(paths);
+  } catch (error) {
+    logger.error("Sharing failed", error);
+    reportFailure(paths);
+  }
+}
+
+/** Asks for a document's new name, and gives it that. */
+export async function renameDocument(document: FileModel): Promise<void> {
+  const { path } = document.file;
+  const extension = extensionOf(path);
+  const name = baseName(path).slice(0, -extension.length);
+  await DialogRename.show(name, async (newName) => {
+    if (newName === name) return undefined;
+    try {
+      const renamed = await FileSystemManager.renameFile(document, newName);
+      // The name is taken.
+      if (!renamed) reportFailure([newName + extension]);
+      return renamed;
+    } catch (error) {
+      logger.error("Renaming failed", error);
+      reportFailure([path]);
+      return undefined;
+    }
+  });
+}
+
+/** So many files are named at most. */
+const mostNames = 3;
+
+function reportFailure(paths: readonly string[]): void {
+  // Each name reads in its own direction.
+  const names = paths.slice(0, mostNames).map((path) => `\u2068${baseName(path)}\u2069`);
+  if (paths.length > mostNames) names.push("…");
+  showToast(`${L10n.tr.anError}${names.join(", ")}`);
+}

@@ -1,0 +1,57 @@
+import { advertisements, DefaultAppChecker, files } from "@paperlon/platform";
+import { F } from "../../flavor.ts";
+import { L10n } from "../../l10n/l10n.ts";
+import { baseName } from "../store/file-name.ts";
+import { getFileType } from "../store/file-system-type.ts";
+
+/** Where others find the application, for builds that are published somewhere. */
+const appLink: string | undefined = import.meta.env.VITE_APP_LINK;
+
+let isSharing = false;
+
+export const ShareUtil = {
+  /** Hands files to the browser's share sheet, or saves them where it doesn't take them. */
+  async shareFiles(paths: readonly string[]): Promise<void> {
+    if (isSharing) return;
+    isSharing = true;
+    DefaultAppChecker.blockNotify();
+    advertisements.skipNextResume();
+    try {
+      const shared = await Promise.all(paths.map(readFile));
+      if (!(await offer(shared))) for (const file of shared) download(file);
+    } finally {
+      DefaultAppChecker.unBlockNotify();
+      isSharing = false;
+    }
+  },
+};
+
+async function readFile(path: string): Promise<File> {
+  const name = baseName(path);
+  const type = getFileType(path) === "pdf" ? "application/pdf" : "";
+  return new File([await files.readBlob(path)], name, { type });
+}
+
+/** False when the browser doesn't share these files. */
+async function offer(shared: File[]): Promise<boolean> {
+  const data = {
+    files: shared,
+    ...(appLink && { text: L10n.tr.shareMessage(F.title, appLink) }),
+  };
+  if (!navigator.canShare?.(data)) return false;
+  try {
+    await navigator.share(data);
+    return true;
+  } catch (error) {
+    // The user may close the sheet without choosing anybody.
+    return error instanceof DOMException && error.name === "AbortError";
+  }
+}
+
+function download(file: File): void {
+  const address = URL.createObjectURL(file);
+  const link = Object.assign(document.createElement("a"), { href: address, download: file.name });
+  link.click();
+  // The browser reads the file after the click.
+  setTimeout(() => URL.revokeObjectURL(address), 60_000);
+}

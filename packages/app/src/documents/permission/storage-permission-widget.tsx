@@ -1,0 +1,59 @@
+import { useEffect } from "react";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import { ShellEvent } from "../../analytics/app-event.ts";
+import { Button } from "../../elements/button.tsx";
+import { Icon } from "../../elements/icons/icon.tsx";
+import { F } from "../../flavor.ts";
+import { useL10n } from "../../l10n/l10n.ts";
+import { registry } from "../../state/holders.ts";
+import { StoragePermissionCubit } from "./storage-permission-cubit.ts";
+import styles from "./storage-permission-widget.module.css";
+
+/** Stands where the documents would, until they can be read. */
+export function StoragePermissionWidget() {
+  const tr = useL10n();
+
+  // Whoever comes back may have changed what is allowed.
+  useEffect(() => {
+    const listening = new AbortController();
+    const { signal } = listening;
+    document.addEventListener("visibilitychange", () => document.hidden || check(), { signal });
+    return () => listening.abort();
+  }, []);
+
+  const ask = () => {
+    AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_PER_AllFile);
+    check();
+  };
+  return (
+    <section className={styles.panel}>
+      <h1>
+        {tr.welcomeTo}
+        <br />
+        <span className={styles.name}>{F.title}</span>
+      </h1>
+      <div className={styles.phone}>
+        <div className={styles.application}>
+          <img src="/icon.svg" alt="" width="36" height="36" />
+          {F.title}
+        </div>
+        <div className={styles.card}>
+          <Icon name="folder" />
+          <p>{tr.allowAccessTo}</p>
+          <span className={styles.switch} />
+        </div>
+      </div>
+      <p>
+        {tr.toContinuePleaseGrant} <span className={styles.name}>{F.title}</span>{" "}
+        {tr.acceptToYourFile}
+      </p>
+      <div className={styles.continue}>
+        <Button onClick={ask}>{tr.continuePer}</Button>
+      </div>
+    </section>
+  );
+}
+
+function check(): void {
+  registry.get(StoragePermissionCubit).check();
+}

@@ -1,0 +1,183 @@
+import { memo, type ReactNode } from "react";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { Icon } from "../../elements/icons/icon.tsx";
+import { ToastUtil } from "../../elements/toast.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import type { FileModel } from "../store/file-model.ts";
+import { FileSystemManager } from "../store/file-system-manager.ts";
+import type { TabBarType } from "../store/tab-bar-type.ts";
+import { FileIcon } from "./file-icon.tsx";
+import { FileName } from "./file-name.tsx";
+import styles from "./item-folder-widget.module.css";
+import { convertByte, convertDate } from "./texts.ts";
+
+interface ItemFolderWidgetProps {
+  fileModel: FileModel;
+  onTapBookmark: (file: FileModel) => void;
+  /** Without it, the row has no three dots. */
+  onTapMore?: (file: FileModel) => void;
+  /** What a tap elsewhere on the row does. */
+  onTap?: (file: FileModel) => void;
+}
+
+/** A document's row in the lists, with its bookmark. */
+export const ItemFolderWidget = memo(function ItemFolderWidget({
+  fileModel,
+  onTapBookmark,
+  onTapMore,
+  onTap,
+}: ItemFolderWidgetProps) {
+  return (
+    <Row
+      description={<Description fileModel={fileModel} />}
+      isBookmark={fileModel.isBookmark}
+      onTapBookmark={() => onTapBookmark(fileModel)}
+      onTapMore={onTapMore && (() => onTapMore(fileModel))}
+      onTap={onTap && (() => onTap(fileModel))}
+    />
+  );
+});
+
+interface CheckBoxRowProps {
+  fileModel: FileModel;
+  isSelected: boolean;
+  onTap: (file: FileModel) => void;
+}
+
+/** A document's row where documents are selected. */
+export const CheckBoxRow = memo(function CheckBoxRow({
+  fileModel,
+  isSelected,
+  onTap,
+}: CheckBoxRowProps) {
+  return (
+    <SelectableRow isSelected={isSelected} onTap={() => onTap(fileModel)}>
+      <Description fileModel={fileModel} />
+    </SelectableRow>
+  );
+});
+
+interface SelectableRowProps {
+  isSelected: boolean;
+  onTap: () => void;
+  /** The description of a file. */
+  children: ReactNode;
+}
+
+export function SelectableRow({ isSelected, onTap, children }: SelectableRowProps) {
+  return (
+    <div className={styles.row}>
+      {/* biome-ignore lint/a11y/useSemanticElements: a native check box can't hold the row */}
+      <button
+        type="button"
+        role="checkbox"
+        aria-checked={isSelected}
+        className={`${styles.main} ${styles.selectable}`}
+        onClick={onTap}
+      >
+        {children}
+        <Icon name={isSelected ? "checkBoxOn" : "checkBoxOff"} />
+      </button>
+    </div>
+  );
+}
+
+const sampleEndings = { all: ".pdf", pdf: ".pdf", word: ".doc", excel: ".xlsx", ppt: ".ppt" };
+
+interface SampleRowProps {
+  type: TabBarType;
+  isBookmark?: boolean;
+}
+
+/** Shows a user without documents what one looks like here. */
+export function SampleRow({ type, isBookmark = false }: SampleRowProps) {
+  const tr = useL10n();
+  const explain = () => ToastUtil.showMess(tr.thisSampleFile);
+  return (
+    <Row
+      description={
+        <FileDescription
+          type={type === "all" ? "pdf" : type}
+          path={`${tr.sampleFile}${sampleEndings[type]}`}
+          details={`${convertDate(Date.now())} | 403KB`}
+        />
+      }
+      isBookmark={isBookmark}
+      onTapBookmark={explain}
+      onTapMore={explain}
+      onTap={explain}
+    />
+  );
+}
+
+interface RowProps {
+  description: ReactNode;
+  isBookmark: boolean;
+  onTapBookmark: () => void;
+  onTapMore?: (() => void) | undefined;
+  onTap?: (() => void) | undefined;
+}
+
+function Row({ description, isBookmark, onTapBookmark, onTapMore, onTap }: RowProps) {
+  const tr = useL10n();
+  return (
+    <div className={styles.row}>
+      {onTap ? (
+        <button type="button" className={styles.main} onClick={onTap}>
+          {description}
+        </button>
+      ) : (
+        <div className={styles.main}>{description}</div>
+      )}
+      <IconButton
+        icon={isBookmark ? "bookmarkFill" : "bookmark"}
+        className={isBookmark ? styles.marked : styles.unmarked}
+        label={tr.bookmark}
+        aria-pressed={isBookmark}
+        onClick={onTapBookmark}
+      />
+      {onTapMore && (
+        <IconButton
+          icon="threeDot"
+          className={styles.unmarked}
+          label={tr.more}
+          aria-haspopup="dialog"
+          onClick={onTapMore}
+        />
+      )}
+    </div>
+  );
+}
+
+function Description({ fileModel }: { fileModel: FileModel }) {
+  const { file, isLock, time } = fileModel;
+  return (
+    <FileDescription
+      type={FileSystemManager.getTypeFile(file.path)}
+      isLocked={isLock}
+      path={file.path}
+      details={`${convertDate(time)} | ${convertByte(file.size)}`}
+    />
+  );
+}
+
+interface FileDescriptionProps {
+  type: TabBarType;
+  isLocked?: boolean;
+  path: string;
+  details: string;
+}
+
+export function FileDescription({ type, isLocked = false, path, details }: FileDescriptionProps) {
+  return (
+    <>
+      <FileIcon type={type} isLocked={isLocked} />
+      <span className={styles.description}>
+        <FileName path={path} />
+        <span className={styles.details}>
+          <bdi>{details}</bdi>
+        </span>
+      </span>
+    </>
+  );
+}

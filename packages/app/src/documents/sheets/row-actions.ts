@@ -1,0 +1,28 @@
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import type { AppEvent } from "../../analytics/app-event.ts";
+import { FileUtils } from "../actions/file-utils.ts";
+import { getCubitForFile } from "../store/file-cubits.ts";
+import type { FileModel } from "../store/file-model.ts";
+import { FileSystemManager } from "../store/file-system-manager.ts";
+import { showActionFileBottomSheet } from "./action-file-bottom-sheet.tsx";
+
+/** What the parts of a row do. Lists that count taps name an event for each. */
+export function rowActions(events?: Record<"open" | "more" | "bookmark", AppEvent>) {
+  const log = (name: keyof NonNullable<typeof events>) => {
+    if (events) AnalyticLogger.logEventWithScreen(events[name]);
+  };
+  return {
+    onTap(record: FileModel): void {
+      log("open");
+      FileUtils.openFileRoute(record, FileSystemManager.getTypeFile(record.file.path));
+    },
+    onTapMore(record: FileModel): void {
+      log("more");
+      showActionFileBottomSheet(record);
+    },
+    onTapBookmark({ file }: FileModel): void {
+      log("bookmark");
+      getCubitForFile(file.path)?.toggleBookmark(file);
+    },
+  };
+}

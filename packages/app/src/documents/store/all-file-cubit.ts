@@ -1,0 +1,114 @@
+import { FileError, type FileInfo, files, storagePath } from "@paperlon/platform";
+import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
+import { registry } from "../../state/holders.ts";
+import { ValueCubit } from "../../state/value-cubit.ts";
+import { fileCubits } from "./file-cubits.ts";
+import type { FileModel } from "./file-model.ts";
+import { allTypeExtension, getFileType } from "./file-system-type.ts";
+import { PdfLocks } from "./pdf-locks.ts";
+import { publishSoon } from "./publish-soon.ts";
+import type { TabBarType } from "./tab-bar-type.ts";
+
+/** What other applications keep there is no document of the user's. */
+const skippedFolders = [`${storagePath}/Android`, `${storagePath}/Movies`];
+
+/** Files that are listed in one go. Taps and drawing get their turn in between. */
+const slice = 500;
+
+/** Reloads that follow each other faster than this are ignored, in milliseconds. */
+const shortestPause = 5000;
+
+/** All documents, merged from the lists of their kinds. Changes are made there. */
+export class AllFileCubit extends ValueCubit<readonly FileModel[]> {
+  readonly #cubits = Object.entries(fileCubits).map(([type, cubit]) => ({
+    type,
+    cubit: registry.get(cubit),
+  }));
+  readonly #subscriptions = this.#cubits.map(({ cubit }) =>
+    cubit.listen(() => publishSoon(this.#publish)),
+  );
+  readonly #locks = new PdfLocks();
+  #lists: readonly (readonly FileModel[])[] = [];
+  #merged: readonly FileModel[] = [];
+  #scanning: Promise<void> | undefined;
+  #lastReloadTime = Number.NEGATIVE_INFINITY;
+
+  constructor() {
+    super([]);
+  }
+
+  override get state(): readonly FileModel[] {
+    const lists = this.#cubits.map(({ cubit }) => cubit.state);
+    if (lists.some((list, index) => list !== this.#lists[index])) {
+      this.#lists = lists;
+      this.#merged = lists.flat();
+    }
+    return this.#merged;
+  }
+
+  /**
+   * Looks for documents on the phone. The lists fill meanwhile, and only a complete scan takes off
+   * what is gone. Whoever asks during a scan waits for that one.
+   */
+  initAll(): Promise<void> {
+    this.#scanning ??= this.#scan().finally(() => {
+      this.#scanning = undefined;
+    });
+    return this.#scanning;
+  }
+
+  /** The same for users who may ask again and again. */
+  async reloadFile(): Promise<void> {
+    const now = performance.now();
+    if (now - this.#lastReloadTime < shortestPause) return;
+    this.#lastReloadTime = now;
+    await this.initAll();
+  }
+
+  override close(): void {
+    for (const stop of this.#subscriptions) stop();
+    this.#locks.close();
+    super.close();
+  }
+
+  async #scan(): Promise<void> {
+    const unreadable: string[] = [];
+    for (const { cubit } of this.#cubits) cubit.beginScan();
+    try {
+      const batches = files.walk(storagePath, skippedFolders, {
+        endings: allTypeExtension,
+        onUnreadable: (folder) => unreadable.push(folder),
+      });
+      for await (const batch of batches) {
+        for (let start = 0; start < batch.length; start += slice) {
+          this.#add(batch.slice(start, start + slice));
+          await new Promise((resolve) => setTimeout(resolve));
+        }
+      }
+    } catch (error) {
+      // Without access there is nothing to look for.
+      if (error instanceof FileError && error.code === "denied") return;
+      throw error;
+    }
+    for (const { cubit } of this.#cubits) cubit.endScan(unreadable);
+    this.#locks.forgetOthers();
+  }
+
+  #add(batch: readonly FileInfo[]): void {
+    const bookmarks = new Set(SharedPreferencesManager.getSaveList());
+    for (const { type, cubit } of this.#cubits) {
+      const found = batch.filter(({ path }) => getFileType(path) === type);
+      const fresh = cubit.addFound(found, bookmarks);
+      if (type === "pdf" && fresh.length > 0) this.#locks.find(fresh);
+    }
+  }
+
+  readonly #publish = () => super.update(this.state);
+}
+
+/** The list behind a tab. */
+export function valueCubit(type: TabBarType): ValueCubit<readonly FileModel[]> {
+  return registry.get<ValueCubit<readonly FileModel[]>>(
+    type === "all" ? AllFileCubit : fileCubits[type],
+  );
+}

@@ -1,0 +1,17 @@
+import { registry } from "../../state/holders.ts";
+import { BaseFileCubit } from "./base-file-cubit.ts";
+import { getFileType } from "./file-system-type.ts";
+
+export class PdfCubit extends BaseFileCubit {}
+export class DocsCubit extends BaseFileCubit {}
+export class ExcelCubit extends BaseFileCubit {}
+export class PptCubit extends BaseFileCubit {}
+
+/** In the order in which the merged list has them. */
+export const fileCubits = { pdf: PdfCubit, word: DocsCubit, excel: ExcelCubit, ppt: PptCubit };
+
+/** The list for files with this extension. Images and unknown files have none. */
+export function getCubitForFile(path: string): BaseFileCubit | undefined {
+  const type = getFileType(path);
+  return type === "image" || type === "others" ? undefined : registry.get(fileCubits[type]);
+}

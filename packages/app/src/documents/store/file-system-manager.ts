@@ -1,0 +1,94 @@
+import { FileError, type FileInfo, files, openingTimes } from "@paperlon/platform";
+import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
+import { getCubitForFile } from "./file-cubits.ts";
+import type { FileModel } from "./file-model.ts";
+import { extensionOf, getFileType } from "./file-system-type.ts";
+import type { TabBarType } from "./tab-bar-type.ts";
+
+/** Files that are deleted at the same time. */
+const lanes = 4;
+
+/** Changes documents on the phone, and with them their records, bookmarks and opening times. */
+export const FileSystemManager = {
+  /** The tab that a file belongs to. Images and unknown files are only on the one for all. */
+  getTypeFile(path: string): TabBarType {
+    const type = getFileType(path);
+    return type === "image" || type === "others" ? "all" : type;
+  },
+
+  deleteFile: (document: FileModel) => FileSystemManager.deleteListFile([document]),
+
+  /** Deletes documents. False when some are still there: those stay listed. */
+  async deleteListFile(documents: readonly FileModel[]): Promise<boolean> {
+    const gone = new Set<string>();
+    const paths = documents.map(({ file }) => file.path).values();
+    const deleteNext = async () => {
+      for (const path of paths) if (await deletePath(path)) gone.add(path);
+    };
+    await Promise.all(Array.from({ length: lanes }, deleteNext));
+
+    for (const path of gone) getCubitForFile(path)?.removeFile(path);
+    const opened = [...gone].filter((path) => openingTimes.get(path));
+    const bookmarks = SharedPreferencesManager.getSaveList();
+    const left = bookmarks.filter((path) => !gone.has(path));
+    await keep([
+      ...opened.map((path) => openingTimes.set(path, undefined)),
+      left.length < bookmarks.length && SharedPreferencesManager.setSaveList(left),
+    ]);
+    return gone.size === documents.length;
+  },
+
+  /**
+   * Gives a document another name in its folder. The extension stays. Undefined when the name is
+   * taken; fails with a `FileError` for any other reason.
+   */
+  async renameFile(document: FileModel, newName: string): Promise<FileModel | undefined> {
+    const { path } = document.file;
+    const folder = path.slice(0, path.lastIndexOf("/"));
+    const newPath = `${folder}/${newName}${extensionOf(path)}`;
+    let file: FileInfo;
+    try {
+      file = await files.rename(path, newPath);
+    } catch (error) {
+      if (error instanceof FileError && error.code === "exists") return undefined;
+      throw error;
+    }
+    const renamed = document.copyWith({ file });
+    const time = openingTimes.get(path);
+    const bookmarks = SharedPreferencesManager.getSaveList();
+    getCubitForFile(newPath)?.updateFile(renamed);
+    await keep([
+      time && openingTimes.set(newPath, time),
+      time && openingTimes.set(path, undefined),
+      bookmarks.includes(path) &&
+        SharedPreferencesManager.setSaveList(
+          bookmarks.map((bookmark) => (bookmark === path ? newPath : bookmark)),
+        ),
+    ]);
+    return renamed;
+  },
+
+  /** Notes that a document is opened now, which moves it up in the lists. */
+  async markOpened({ file }: FileModel): Promise<void> {
+    const written = openingTimes.set(file.path, Date.now());
+    getCubitForFile(file.path)?.renew(file.path);
+    await keep([written]);
+  },
+};
+
+/** Whether the file is gone, now or before. */
+async function deletePath(path: string): Promise<boolean> {
+  try {
+    await files.remove(path);
+    return true;
+  } catch (error) {
+    return error instanceof FileError && error.code === "missing";
+  }
+}
+
+/** Waits until changes are kept. Those that can't be still hold for this run. */
+async function keep(changes: readonly (Promise<void> | false | 0 | undefined)[]): Promise<void> {
+  for (const outcome of await Promise.allSettled(changes)) {
+    if (outcome.status === "rejected") console.error(outcome.reason);
+  }
+}

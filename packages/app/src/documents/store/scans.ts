@@ -1,0 +1,36 @@
+import { PdfViewerPlatform } from "@paperlon/platform";
+import { showToast } from "../../elements/toast.tsx";
+import { L10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+import { registry } from "../../state/holders.ts";
+import { ValueCubit } from "../../state/value-cubit.ts";
+import { AllFileCubit } from "./all-file-cubit.ts";
+
+/** Whether the phone was searched in this run. Until then an empty list doesn't mean "none". */
+export class HasScannedCubit extends ValueCubit<boolean> {
+  constructor() {
+    super(false);
+  }
+}
+
+/** Searches the phone for documents when the application has just come to its lists. */
+export async function scanDocuments(): Promise<void> {
+  await report(registry.get(AllFileCubit).initAll());
+  registry.get(HasScannedCubit).update(true);
+  // The page renderer takes a moment to start, which the first tap on a document needn't wait for.
+  void PdfViewerPlatform.instance;
+}
+
+/** Searches it again because the user wants to, unless that was done a moment ago. */
+export async function reloadDocuments(): Promise<void> {
+  await report(registry.get(AllFileCubit).reloadFile());
+}
+
+async function report(scan: Promise<void>): Promise<void> {
+  try {
+    await scan;
+  } catch (error) {
+    logger.error("The search for documents failed", error);
+    showToast(L10n.tr.unableToReceiveFiles);
+  }
+}

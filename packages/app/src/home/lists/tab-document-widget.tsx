@@ -1,0 +1,53 @@
+import { useMemo } from "react";
+import { BookmarkEvent, DocumentEvent } from "../../analytics/app-event.ts";
+import { FileList } from "../../documents/rows/file-list.tsx";
+import { ItemFolderWidget, SampleRow } from "../../documents/rows/item-folder-widget.tsx";
+import { rowActions } from "../../documents/sheets/row-actions.ts";
+import { valueCubit } from "../../documents/store/all-file-cubit.ts";
+import { HasScannedCubit, reloadDocuments } from "../../documents/store/scans.ts";
+import { SortCubit, sortFiles } from "../../documents/store/sort-type.ts";
+import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
+import { registry } from "../../state/holders.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+
+/** The pages that share these lists. */
+export type DocumentType = "document" | "bookmark";
+
+const actions = {
+  document: rowActions({
+    open: DocumentEvent.user_click_open_file_document,
+    more: DocumentEvent.user_click_icon_expand_document,
+    bookmark: DocumentEvent.user_click_icon_bookmark_document,
+  }),
+  bookmark: rowActions({
+    open: BookmarkEvent.user_click_open_file_bookmark,
+    more: BookmarkEvent.user_click_icon_expand_bookmark,
+    bookmark: BookmarkEvent.user_click_icon_bookmark_bookmark,
+  }),
+};
+
+interface TabDocumentWidgetProps {
+  tabBarType: TabBarType;
+  documentType: DocumentType;
+}
+
+/** All documents of a kind, or the bookmarked ones, in the order that the user chose. */
+export function TabDocumentWidget({ tabBarType, documentType }: TabDocumentWidgetProps) {
+  const all = useStateOf(valueCubit(tabBarType));
+  const sortType = useStateOf(registry.get(SortCubit));
+  const hasScanned = useStateOf(registry.get(HasScannedCubit));
+  const isBookmarkPage = documentType === "bookmark";
+  const files = useMemo(
+    () => sortFiles(isBookmarkPage ? all.filter(({ isBookmark }) => isBookmark) : all, sortType),
+    [all, sortType, isBookmarkPage],
+  );
+
+  if (files.length === 0) {
+    return hasScanned && <SampleRow type={tabBarType} isBookmark={isBookmarkPage} />;
+  }
+  return (
+    <FileList files={files} onRefresh={reloadDocuments}>
+      {(file) => <ItemFolderWidget fileModel={file} {...actions[documentType]} />}
+    </FileList>
+  );
+}

@@ -1,0 +1,89 @@
+import { useCallback, useMemo } from "react";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { DeBouncer } from "../../documents/actions/de-bouncer.ts";
+import { deleteDocuments, shareDocuments } from "../../documents/actions/document-actions.ts";
+import { FileList } from "../../documents/rows/file-list.tsx";
+import { CheckBoxRow } from "../../documents/rows/item-folder-widget.tsx";
+import { valueCubit } from "../../documents/store/all-file-cubit.ts";
+import type { FileModel } from "../../documents/store/file-model.ts";
+import { reloadDocuments } from "../../documents/store/scans.ts";
+import { SortCubit, sortFiles } from "../../documents/store/sort-type.ts";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
+import { EmptyData } from "../../elements/empty-data.tsx";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { Icon } from "../../elements/icons/icon.tsx";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
+import type { Routes } from "../../navigation/routes.ts";
+import { registry } from "../../state/holders.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import styles from "./document-select-screen.module.css";
+import { SelectionCubit } from "./selection-cubit.ts";
+
+/** Deletes or shares several documents at once. */
+export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute"]) {
+  useScreenView("DocumentSelectScreen");
+  const tr = useL10n();
+  const files = useStateOf(valueCubit(tabBarType));
+  const sortType = useStateOf(registry.get(SortCubit));
+  const sorted = useMemo(() => sortFiles(files, sortType), [files, sortType]);
+  const selection = usePageHolder(SelectionCubit);
+  const paths = useStateOf(selection);
+  const toggle = useCallback((file: FileModel) => selection.toggleSelection(file), [selection]);
+  const selected = selection.selectedFiles(files);
+  const isCheckAll = selection.isCheckAll(files);
+  const isNothingSelected = selected.length === 0;
+
+  const discard = async () => {
+    if (await DialogWidget.show(tr.discard, { title: tr.exitAndDiscard })) appRouter.pop();
+  };
+  useBackGuard(isNothingSelected ? undefined : discard);
+
+  const remove = async () => {
+    if (!(await DialogWidget.show(tr.delete))) return;
+    LoadingOverlay.show();
+    await deleteDocuments(selected).finally(() => LoadingOverlay.hide());
+    reloadDocuments();
+  };
+  return (
+    <div className={styles.screen}>
+      <header className={styles.bar}>
+        <IconButton icon="close" label={tr.cancel} onClick={() => appRouter.maybePop()} />
+        <h1>{tr.selected(selected.length)}</h1>
+        <IconButton
+          icon={isCheckAll ? "checkBoxOn" : "checkBoxOff"}
+          className={isCheckAll ? styles.checked : styles.unchecked}
+          role="checkbox"
+          aria-checked={isCheckAll}
+          label={tr.all}
+          onClick={() => selection.toggleCheckAll(files)}
+        />
+      </header>
+      {files.length === 0 ? (
+        <EmptyData />
+      ) : (
+        <FileList files={sorted}>
+          {(file) => (
+            <CheckBoxRow fileModel={file} isSelected={paths.has(file.file.path)} onTap={toggle} />
+          )}
+        </FileList>
+      )}
+      <footer className={styles.actions}>
+        <button type="button" disabled={isNothingSelected} onClick={remove}>
+          <Icon name="delete" />
+          {tr.delete}
+        </button>
+        <button
+          type="button"
+          disabled={isNothingSelected}
+          onClick={() => DeBouncer.run(() => shareDocuments(selected))}
+        >
+          <Icon name="share" />
+          {tr.share}
+        </button>
+      </footer>
+    </div>
+  );
+}

@@ -1,0 +1,83 @@
+import { advertisements, push } from "@paperlon/platform";
+import { type ComponentType, useEffect, useState } from "react";
+import { AnalyticLogger } from "../analytics/analytic-logger.ts";
+import { ShellEvent } from "../analytics/app-event.ts";
+import { useScreenView } from "../analytics/use-screen-view.ts";
+import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
+import { scanDocuments } from "../documents/store/scans.ts";
+import { Global } from "../global.ts";
+import { useRouteObserver } from "../navigation/route-context.ts";
+import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
+import { registry } from "../state/holders.ts";
+import { useStateOf } from "../state/use-state-of.ts";
+import { type BottomTab, BottomTabCubit, bottomTabs } from "./bottom-tab-cubit.ts";
+import { BookmarkScreen } from "./lists/bookmark-screen.tsx";
+import { DocumentScreen } from "./lists/document-screen.tsx";
+import { RecentScreen } from "./lists/recent-screen.tsx";
+import { MainNavigationBar } from "./main-navigation-bar.tsx";
+import { MoreScreen } from "./more/more-screen.tsx";
+import styles from "./shell-screen.module.css";
+
+const pages: Record<BottomTab, ComponentType> = {
+  document: DocumentScreen,
+  recent: RecentScreen,
+  bookmark: BookmarkScreen,
+  more: MoreScreen,
+};
+
+/** After so many opened documents the user is asked again whether to be notified. */
+const askingCounts = [2, 5, 10, 20];
+
+/** The application's home: its list pages, and the bar that leads to them. */
+export function ShellScreen() {
+  useScreenView("ShellScreen");
+  const tabs = registry.get(BottomTabCubit);
+  const current = useStateOf(tabs);
+
+  useEffect(() => {
+    AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ALL);
+    tabs.update("document");
+    if (!SharedPreferencesManager.isFirstUseApp) push.requestPermission();
+    advertisements.preloadBanner("bannerViewFile");
+  }, [tabs]);
+  const isGranted = useStateOf(registry.get(StoragePermissionCubit));
+  useEffect(() => {
+    if (isGranted) scanDocuments();
+  }, [isGranted]);
+  useRouteObserver({ didPopNext: welcomeBack });
+
+  // A page is built when it is first shown, and keeps its state from then on.
+  const [visited, setVisited] = useState<readonly BottomTab[]>([]);
+  if (!visited.includes(current)) setVisited([...visited, current]);
+
+  const open = (tab: BottomTab) => {
+    AnalyticLogger.logEventWithScreen(ShellEvent[`user_click_tab_${tab}`]);
+    tabs.update(tab);
+    if (Global.isFullAds) advertisements.showInterstitial("interTab");
+  };
+  return (
+    <div className={styles.shell}>
+      <div className={styles.pages}>
+        {bottomTabs
+          .filter((tab) => visited.includes(tab))
+          .map((tab) => {
+            const Page = pages[tab];
+            return (
+              <main key={tab} className={`${styles.page} ${tab === current ? "" : styles.hidden}`}>
+                <Page />
+              </main>
+            );
+          })}
+      </div>
+      <MainNavigationBar current={current} onTap={open} />
+    </div>
+  );
+}
+
+function welcomeBack(): void {
+  advertisements.preloadBanner("bannerViewFile");
+  if (!Global.isFileViewed || !askingCounts.includes(SharedPreferencesManager.viewFileCount))
+    return;
+  Global.isFileViewed = false;
+  push.requestPermission();
+}

@@ -1,0 +1,19 @@
+import { DefaultAppChecker } from "@paperlon/platform";
+import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
+import type { FileModel } from "../documents/store/file-model.ts";
+import { FileSystemManager } from "../documents/store/file-system-manager.ts";
+import { Global } from "../global.ts";
+import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
+import { registry } from "../state/holders.ts";
+
+/** Notes that a document is being read from now on, until the returned function is called. */
+export function recordOpening(document: FileModel): () => void {
+  DefaultAppChecker.viewFile(true);
+  void FileSystemManager.markOpened(document);
+  if (registry.get(StoragePermissionCubit).state) {
+    DefaultAppChecker.setRecentFilePath(document.file.path);
+  }
+  Global.isFileViewed = true;
+  void SharedPreferencesManager.increaseViewFileCount();
+  return () => DefaultAppChecker.viewFile(false);
+}

@@ -1,0 +1,24 @@
+import type { ReactNode, RefObject } from "react";
+import { usePageHolder } from "../navigation/route-context.ts";
+import { useStateOf } from "../state/use-state-of.ts";
+import styles from "./sliding-bar.module.css";
+import { ToggleUiCubit } from "./toggle-ui-cubit.ts";
+
+interface SlidingBarProps {
+  edge: "top" | "bottom";
+  ref: RefObject<HTMLDivElement | null>;
+  /** Stands on the bar and stays when that is gone. */
+  rider?: ReactNode;
+  children: ReactNode;
+}
+
+/** A bar that lies over the document. It is also there while it has the focus of the keyboard. */
+export function SlidingBar({ edge, ref, rider, children }: SlidingBarProps) {
+  const isShown = useStateOf(usePageHolder(ToggleUiCubit));
+  return (
+    <div ref={ref} className={`${styles.bar} ${styles[edge]} ${isShown ? "" : styles.hidden}`}>
+      <div className={styles.content}>{children}</div>
+      {rider && <div className={styles.rider}>{rider}</div>}
+    </div>
+  );
+}

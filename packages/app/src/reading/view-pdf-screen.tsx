@@ -1,0 +1,143 @@
+import { advertisements, DefaultAppChecker } from "@paperlon/platform";
+import {
+  type ColumnPadding,
+  CvPdfViewer,
+  type PdfDocumentLoadFailedDetails,
+  PdfViewerController,
+} from "@paperlon/viewer";
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { AnalyticLogger } from "../analytics/analytic-logger.ts";
+import { ShellEvent } from "../analytics/app-event.ts";
+import { useScreenView } from "../analytics/use-screen-view.ts";
+import { DeBouncer } from "../documents/actions/de-bouncer.ts";
+import { shareDocuments } from "../documents/actions/document-actions.ts";
+import { FileName } from "../documents/rows/file-name.tsx";
+import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
+import { CustomAppBar } from "../elements/custom-app-bar.tsx";
+import { showErrorDialog } from "../elements/error-dialog.tsx";
+import { Global } from "../global.ts";
+import { appRouter } from "../navigation/app-router.ts";
+import { useBackGuard, usePageHolder, useRoute } from "../navigation/route-context.ts";
+import type { Routes } from "../navigation/routes.ts";
+import { GoToPagePopup } from "./go-to-page-popup.tsx";
+import { localizeFailure } from "./load-failure.ts";
+import { PageBadge } from "./page-badge.tsx";
+import { PdfBottomBar, type PdfBottomBarType } from "./pdf-bottom-bar.tsx";
+import { recordOpening } from "./record-opening.ts";
+import { SlidingBar } from "./sliding-bar.tsx";
+import { ToggleUiCubit } from "./toggle-ui-cubit.ts";
+import styles from "./view-pdf-screen.module.css";
+
+/** For so long the bars stay as a tap has left them, in milliseconds. */
+const tapTime = 300;
+
+/** Shows a PDF to be read. */
+export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
+  useScreenView("ViewPdfScreen");
+  useEffect(() => recordOpening(pdfFile), [pdfFile]);
+  useBackGuard(() => leave(fromReload));
+  const { route } = useRoute();
+  const toggleUi = usePageHolder(ToggleUiCubit);
+  const [controller] = useState(() => new PdfViewerController());
+  const [password, setPassword] = useState<string>();
+  const lastTap = useRef(Number.NEGATIVE_INFINITY);
+  /** Only the first page begins below the bars. */
+  const moveBars = (pageNumber: number) => {
+    if (pageNumber === 1) toggleUi.show();
+    else toggleUi.hide();
+  };
+
+  const document = useRef<HTMLDivElement>(null);
+  const focusDocument = () => {
+    document.current!.querySelector<HTMLElement>("[tabindex]")!.focus({ preventScroll: true });
+  };
+  // Keys scroll from the start.
+  useLayoutEffect(focusDocument, []);
+
+  const isOpen = () => appRouter.stack.state.open.includes(route);
+  const handleDocumentLoadFailed = async (failure: PdfDocumentLoadFailedDetails) => {
+    if (!isOpen()) return;
+    if (failure.description.includes("password")) {
+      const entered = await showPasswordBottomSheet({ type: "enter", pdfFile: pdfFile.file.path });
+      if (entered !== undefined) return setPassword(entered);
+    } else {
+      await showErrorDialog(...localizeFailure(failure));
+    }
+    if (isOpen()) await leave(fromReload);
+  };
+
+  const run = async (type: PdfBottomBarType) => {
+    if (type === "share") {
+      DefaultAppChecker.blockNotify();
+      DeBouncer.run(() => shareDocuments([pdfFile]));
+      return;
+    }
+    if (controller.pageCount === 0) return;
+    // The dialog gives the focus back to where it was.
+    focusDocument();
+    const pageNumber = await GoToPagePopup.show(controller.pageCount);
+    if (!pageNumber) return;
+    controller.jumpToPage(pageNumber);
+    moveBars(pageNumber);
+  };
+
+  const top = useRef<HTMLDivElement>(null);
+  const bottom = useRef<HTMLDivElement>(null);
+  const padding = usePadding(top, bottom);
+  return (
+    <main className={styles.screen}>
+      <SlidingBar edge="top" ref={top}>
+        <CustomAppBar title={<FileName path={pdfFile.file.path} />} />
+      </SlidingBar>
+      <div ref={document} className={styles.document}>
+        <CvPdfViewer
+          file={pdfFile.file.path}
+          password={password}
+          controller={controller}
+          padding={padding}
+          canShowPageLoadingIndicator={false}
+          onTap={() => {
+            lastTap.current = performance.now();
+            toggleUi.toggle();
+          }}
+          onPageChanged={({ newPageNumber }) => {
+            if (performance.now() - lastTap.current >= tapTime) moveBars(newPageNumber);
+          }}
+          onDocumentLoadFailed={handleDocumentLoadFailed}
+        />
+      </div>
+      <SlidingBar edge="bottom" ref={bottom} rider={<PageBadge controller={controller} />}>
+        <PdfBottomBar onTap={run} />
+      </SlidingBar>
+    </main>
+  );
+}
+
+/** The room that the first and the last page leave for the bars. */
+function usePadding(
+  top: RefObject<HTMLElement | null>,
+  bottom: RefObject<HTMLElement | null>,
+): ColumnPadding | undefined {
+  const [padding, setPadding] = useState<ColumnPadding>();
+  useLayoutEffect(() => {
+    const bars = [top.current!, bottom.current!] as const;
+    const observer = new ResizeObserver(() => {
+      setPadding({ top: bars[0].offsetHeight, bottom: bars[1].offsetHeight });
+    });
+    for (const bar of bars) observer.observe(bar);
+    return () => observer.disconnect();
+  }, [top, bottom]);
+  return padding;
+}
+
+/** Goes back to the lists, which are not below when the document came from outside. */
+async function leave(fromReload: boolean): Promise<void> {
+  if (Global.isFullAds) await advertisements.showInterstitial("interBack");
+  AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ViewFILE);
+  if (!Global.sharedFile && !fromReload && appRouter.pageCount > 1) {
+    appRouter.popUntil("ShellRoute");
+  } else {
+    Global.sharedFile = undefined;
+    appRouter.replace("ShellRoute");
+  }
+}

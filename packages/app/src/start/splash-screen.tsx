@@ -1,0 +1,33 @@
+import { documentsPath, temporaryPath } from "@paperlon/platform";
+import { useEffect } from "react";
+import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
+import { IndicatorLoading } from "../elements/indicator-loading.tsx";
+import { Global } from "../global.ts";
+import { appRouter } from "../navigation/app-router.ts";
+import { registry } from "../state/holders.ts";
+import styles from "./splash-screen.module.css";
+
+/** Learns what the phone allows, and makes way for the shell. */
+export function SplashScreen() {
+  useEffect(() => {
+    let isShown = true;
+    prepare().then(() => {
+      if (isShown) appRouter.replace("ShellRoute");
+    });
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  return (
+    <div className={styles.splash}>
+      <IndicatorLoading />
+    </div>
+  );
+}
+
+async function prepare(): Promise<void> {
+  Global.documentPath = documentsPath;
+  Global.tempPath = temporaryPath;
+  await registry.get(StoragePermissionCubit).check();
+  Global.isStartupDone = true;
+}

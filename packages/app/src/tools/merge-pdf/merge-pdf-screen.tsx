@@ -1,0 +1,142 @@
+import { advertisements, type FileInfo } from "@paperlon/platform";
+import { useEffect } from "react";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import { MergePdfEvent } from "../../analytics/app-event.ts";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { SelectableRow } from "../../documents/rows/item-folder-widget.tsx";
+import { Button } from "../../elements/button.tsx";
+import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { DragHandle, ReorderableList } from "../../elements/reorderable-list.tsx";
+import { showToast, ToastUtil } from "../../elements/toast.tsx";
+import { Global } from "../../global.ts";
+import { L10n, useL10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
+import type { Routes } from "../../navigation/routes.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { askForAccess } from "../ask-for-access.ts";
+import { PdfItem } from "../picker/pdf-item.tsx";
+import { PdfListCubit } from "../picker/pdf-list-cubit.ts";
+import { PdfPicker } from "../picker/pdf-picker.tsx";
+import { showNewFile } from "../result/show-new-file.ts";
+import { runTask } from "../run-task.ts";
+import { showRenameDialog } from "../show-rename-dialog.ts";
+import { MergePdfCubit } from "./merge-pdf-cubit.ts";
+import styles from "./merge-pdf-screen.module.css";
+
+/** Joins PDFs into a new one: the user picks them, then puts them in order. */
+export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
+  useScreenView("MergePdfScreen");
+  const tr = useL10n();
+  const merging = usePageHolder(MergePdfCubit);
+  const list = usePageHolder(PdfListCubit);
+  const { isMerging, selectedFiles } = useStateOf(merging);
+  useEffect(() => {
+    list.fetchPdf({ file: pdfFile });
+    if (pdfFile) merging.inTurn(() => begin(merging, pdfFile));
+  }, [list, merging, pdfFile]);
+  useBackGuard(async () => {
+    if (Global.isFullAds) await advertisements.showInterstitial("interBack");
+    appRouter.pop();
+  });
+
+  const addFiles = () => {
+    merging.toggleMerge();
+    AnalyticLogger.logEventWithScreen(MergePdfEvent.user_click_add_file_merge);
+  };
+  const isEnough = selectedFiles.length >= 2;
+  const goOn = () => {
+    list.searchPdf("");
+    if (!isEnough) return;
+    if (isMerging) merge(merging);
+    else merging.toggleMerge();
+  };
+  return (
+    <main className={styles.screen}>
+      <CustomAppBar
+        title={tr.mergePDF}
+        actions={
+          isMerging && (
+            <IconButton icon="add" label={tr.add} className={styles.add} onClick={addFiles} />
+          )
+        }
+      />
+      {isMerging ? (
+        <ReorderableList
+          items={selectedFiles}
+          keyOf={({ file }) => file.path}
+          onReorder={(oldIndex, newIndex) => merging.reorderFiles(oldIndex, newIndex)}
+        >
+          {({ file }) => <OrderedRow file={file} onRemove={() => merging.removeFile(file)} />}
+        </ReorderableList>
+      ) : (
+        <PdfPicker guide={tr.guideMerge}>
+          {({ file, isLock }) => (
+            <SelectableRow
+              isSelected={merging.isExistFile(file)}
+              onTap={() => merging.inTurn(() => choose(merging, file))}
+            >
+              <PdfItem file={file} isLocked={isLock} />
+            </SelectableRow>
+          )}
+        </PdfPicker>
+      )}
+      <footer className={styles.footer}>
+        <Button look={isEnough ? "filled" : "faint"} onClick={goOn}>
+          {isMerging ? tr.merge : `${tr.next} (${tr.file(selectedFiles.length)})`}
+        </Button>
+      </footer>
+    </main>
+  );
+}
+
+function OrderedRow({ file, onRemove }: { file: FileInfo; onRemove: () => void }) {
+  const tr = useL10n();
+  return (
+    <div className={styles.row}>
+      <DragHandle />
+      <div className={styles.item}>
+        <PdfItem file={file} />
+      </div>
+      <IconButton icon="delete" size={20} label={tr.unSelect} onClick={onRemove} />
+    </div>
+  );
+}
+
+/** Takes the file that the tool was opened for, without which there is nothing to do here. */
+async function begin(merging: MergePdfCubit, file: FileInfo): Promise<void> {
+  if (merging.isExistFile(file)) return;
+  const access = await askForAccess(file.path);
+  if (access === "refused") appRouter.pop();
+  else if (access === "damaged") showToast(`${L10n.tr.anError}${L10n.tr.formatErrorText}`);
+  else if (typeof access === "object") merging.toggleSelection(file, access.password);
+}
+
+/** Takes a file into the choice once it is known to open, or out of it. */
+async function choose(merging: MergePdfCubit, file: FileInfo): Promise<void> {
+  if (merging.isExistFile(file)) return merging.removeFile(file);
+  const access = await askForAccess(file.path);
+  if (access === "damaged") ToastUtil.showMess(L10n.tr.formatErrorText);
+  else if (access === "unreadable") ToastUtil.showMess(L10n.tr.fileNotFoundText);
+  else if (typeof access === "object") merging.toggleSelection(file, access.password);
+}
+
+async function merge(merging: MergePdfCubit): Promise<void> {
+  const { tr } = L10n;
+  AnalyticLogger.logEventWithScreen(MergePdfEvent.user_click_button_merge);
+  const fileName = await showRenameDialog(tr.mergePDF);
+  if (!fileName) return;
+  LoadingOverlay.show();
+  try {
+    const file = await runTask("mergePdf", merging.state.selectedFiles, fileName);
+    showNewFile(file, tr.mergePdfSuccess);
+  } catch (error) {
+    logger.error("Merging failed", error);
+    showToast(tr.tryAnotherFile);
+  } finally {
+    LoadingOverlay.hide();
+  }
+}

@@ -1,0 +1,48 @@
+import type { ReactNode } from "react";
+import { FileList } from "../../documents/rows/file-list.tsx";
+import type { FileModel } from "../../documents/store/file-model.ts";
+import { IndicatorLoading } from "../../elements/indicator-loading.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { usePageHolder } from "../../navigation/route-context.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { PdfListCubit } from "./pdf-list-cubit.ts";
+import styles from "./pdf-picker.module.css";
+import { SearchPdfFile } from "./search-pdf-file.tsx";
+
+interface PdfPickerProps {
+  /** What to do, said above the list. */
+  guide?: string;
+  /** Makes the row of a PDF. */
+  children: (pdf: FileModel) => ReactNode;
+}
+
+/** The PDFs that the page's `PdfListCubit` offers, with a field to search them. */
+export function PdfPicker({ guide, children }: PdfPickerProps) {
+  const tr = useL10n();
+  const list = usePageHolder(PdfListCubit);
+  const state = useStateOf(list);
+  return (
+    <div className={styles.picker}>
+      <SearchPdfFile
+        onChange={(text) => list.searchPdf(text)}
+        onSubmit={(text) => list.searchPdf(text, { isDone: true })}
+      />
+      {state.name === "loading" && (
+        <div className={styles.notice}>
+          <IndicatorLoading />
+        </div>
+      )}
+      {state.name === "loaded" &&
+        (state.data.length === 0 ? (
+          <p className={styles.notice}>{tr.empty}</p>
+        ) : (
+          <>
+            {guide && <p className={styles.guide}>{guide}</p>}
+            <div className={styles.list}>
+              <FileList files={state.data}>{children}</FileList>
+            </div>
+          </>
+        ))}
+    </div>
+  );
+}

@@ -1,0 +1,106 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { PdfPoint } from "@paperlon/engine";
+import { storagePath } from "@paperlon/platform";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { findFaults } from "../../../engine/test/qpdf.ts";
+import { RenderedFile } from "../../../engine/test/renderer.ts";
+import type { FileModel } from "../../src/documents/store/file-model.ts";
+import { type Application, startApplication } from "../application.ts";
+import { makePdf, writeInto } from "../files.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  application = await startApplication();
+});
+afterAll(() => application.close());
+
+const write = (path: string, password?: string) =>
+  writeInto(application.storage, path, makePdf([path], password));
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const file = (name: string) => page.getByRole("checkbox", { name });
+const order = () =>
+  page
+    .getByRole("listitem")
+    .evaluateAll((rows) => rows.map((row) => row.querySelector("bdi")?.textContent));
+
+test("three files, one of them locked, are picked, put in order, merged and opened", async () => {
+  for (const path of ["a.pdf", "b.pdf", "Download/All.pdf"]) write(path);
+  write("locked.pdf", "secret");
+  page = await application.open({ hasTouch: true, reducedMotion: "reduce" });
+
+  await button("More").last().tap();
+  await button("Merge PDF").tap();
+  await file("a.pdf").tap();
+  await file("b.pdf").tap();
+  await file("locked.pdf").tap();
+  await page.getByRole("textbox").fill("secret");
+  await button("Confirm").tap();
+  await button("Next (3 files)").tap();
+  await drag(2, 0);
+  await expect.poll(order).toEqual(["locked.pdf", "a.pdf", "b.pdf"]);
+
+  await button("Merge").tap();
+  await page.getByRole("textbox").fill("All");
+  await button("Save").tap();
+  await page.getByText("Merge PDF Successfully!").waitFor();
+  const merged = readFileSync(join(application.storage, "Download/All.pdf"));
+  expect(findFaults(merged)).toBe("");
+  const pages = new RenderedFile(merged);
+  const texts = Array.from({ length: pages.pageCount }, (_, index) => pages.text(index));
+  expect(texts).toEqual(["locked.pdf", "a.pdf", "b.pdf"]);
+
+  // Back leads nowhere from here: the tool is done.
+  await page.goBack();
+  await button("Open").tap();
+  await page.getByRole("heading", { name: "All.pdf" }).waitFor();
+  await page.goBack();
+  await page.getByRole("navigation").waitFor();
+});
+
+test("a result leads home, and what it opens too, where the shell is not below", async () => {
+  write("a.pdf");
+  page = await application.open({ reducedMotion: "reduce" });
+  const showResult = () =>
+    page.evaluate((path) => {
+      const fileModel = { file: { path } } as FileModel;
+      stage.appRouter.replaceAll("FileSuccessRoute", { fileModel, title: "Done" });
+    }, `${storagePath}/a.pdf`);
+
+  const routes = () =>
+    page.evaluate(() =>
+      stage.appRouter.stack.state.open.map(({ content }) => "name" in content && content.name),
+    );
+
+  await showResult();
+  await button("Home").click();
+  await expect.poll(routes).toEqual(["ShellRoute"]);
+
+  // The first result may still be moving out of sight.
+  await showResult();
+  await button("Open").last().click();
+  await expect.poll(routes).toEqual(["ViewPdfRoute"]);
+  await button("Back").click();
+  await expect.poll(routes).toEqual(["ShellRoute"]);
+});
+
+/** Holds a row until it can be moved, and lets it go over another one. */
+async function drag(from: number, to: number): Promise<void> {
+  const [start, end] = await Promise.all(
+    [from, to].map(async (index) => {
+      const box = (await page.getByRole("listitem").nth(index).boundingBox())!;
+      return new PdfPoint(box.x + box.width / 2, box.y + box.height / 2);
+    }),
+  );
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: PdfPoint[]) =>
+    session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", start!);
+  await page.locator("[data-lifted]").waitFor();
+  await touch("touchMove", end!);
+  await touch("touchEnd");
+}
