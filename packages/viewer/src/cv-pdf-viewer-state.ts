@@ -1,10 +1,11 @@
-import { PdfSize } from "@paperlon/engine";
+import { type PdfPoint, PdfSize } from "@paperlon/engine";
+import { ChangeNotifier } from "./change-notifier.ts";
 import { type ColumnPadding, noPadding, PageLayout } from "./layout/page-layout.ts";
 import { DocumentLoader } from "./loading/document-loader.ts";
 import type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 import type { OpenDocument } from "./loading/open-document.ts";
 import { PageStage, type StagedPages } from "./pages/page-stage.ts";
-import { type ControllerProperty, PdfViewerController } from "./pdf-viewer-controller.ts";
+import { type AttachedViewer, PdfViewerController } from "./pdf-viewer-controller.ts";
 import { PdfScrollable } from "./scrolling/pdf-scrollable.ts";
 import { ViewMotion } from "./scrolling/view-motion.ts";
 
@@ -33,12 +34,11 @@ export interface PdfPageChangedDetails {
 export type ViewerContent = "loading" | "failed" | StagedPages;
 
 /** Owns what one open document needs, and does what hands, the controller and the file ask for. */
-export class CvPdfViewerState {
+export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
   readonly motion: ViewMotion;
   readonly #scrollable = new PdfScrollable();
   readonly #stage: PageStage;
   readonly #loader: DocumentLoader;
-  readonly #listeners = new Set<() => void>();
   readonly #ownController = new PdfViewerController();
   #controller: PdfViewerController | undefined;
   #options: CvPdfViewerOptions | undefined;
@@ -52,6 +52,7 @@ export class CvPdfViewerState {
   #placed: { readonly element: HTMLElement; readonly pages: StagedPages } | undefined;
 
   constructor() {
+    super();
     this.#stage = new PageStage(this.#scrollable, (pages) => this.#show(pages));
     this.#loader = new DocumentLoader({
       onLoading: () => this.#close("loading"),
@@ -66,15 +67,10 @@ export class CvPdfViewerState {
     });
     this.motion = new ViewMotion(this.#scrollable, {
       onMove: () => this.#moved(),
-      onRest: () => this.#settle(),
+      onRest: () => this.#stage.settle(this.#devicePixelRatio),
       onTap: () => this.#options?.onTap?.(),
     });
   }
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  };
 
   readonly getContent = (): ViewerContent => this.#content;
 
@@ -82,7 +78,7 @@ export class CvPdfViewerState {
   update(options: CvPdfViewerOptions): void {
     const controller = options.controller ?? this.#ownController;
     if (this.#controller !== controller) this.#adoptController(controller);
-    else if (this.#options && this.#options.file !== options.file) controller.clearRequests();
+    else if (this.#options && this.#options.file !== options.file) controller.dropRequests();
     this.#options = options;
     this.#scrollable.maxZoomLevel = Math.max(1, options.maxZoomLevel ?? 3);
     this.motion.enableDoubleTapZooming = options.enableDoubleTapZooming ?? true;
@@ -110,57 +106,49 @@ export class CvPdfViewerState {
   dispose(): void {
     this.#loader.dispose();
     this.#close("loading");
-    this.#controller?.removePropertyListener(this.#handleControllerValueChange);
     this.#controller = undefined;
     this.#options = undefined;
   }
 
-  #adoptController(controller: PdfViewerController): void {
-    this.#controller?.removePropertyListener(this.#handleControllerValueChange);
-    this.#controller = controller;
-    controller.addPropertyListener(this.#handleControllerValueChange);
-    this.#settle();
-    this.#reportPosition();
+  zoomTo(zoomLevel: number): void {
+    this.#scrollable.scaleTo(zoomLevel);
+    this.#rest();
   }
 
-  readonly #handleControllerValueChange = (property: ControllerProperty): void => {
-    const controller = this.#controller!;
-    if (property === "saveDocument") {
-      if (this.#document) controller.setSavedBytes(this.#saveDocument(this.#document));
-      return;
-    }
-    if (property === "zoomLevel") {
-      const { zoomLevel } = controller;
-      const allowed = Math.min(Math.max(zoomLevel, 1), this.#scrollable.maxZoomLevel);
-      if (allowed !== zoomLevel) {
-        // This comes back here with the allowed value.
-        controller.zoomLevel = allowed;
-        return;
-      }
-    }
-    if (!this.#isLaidOut) return;
-    if (property === "zoomLevel") this.#scrollable.scaleTo(controller.zoomLevel);
-    else this.#followRequests(controller);
-    this.#settle();
+  jumpTo({ x, y }: PdfPoint): void {
+    this.#scrollable.jumpTo(y, x);
+    this.#rest();
+  }
+
+  jumpToPage(pageNumber: number): void {
+    const { layout } = this.#scrollable;
+    if (!Number.isInteger(pageNumber) || pageNumber < 1 || pageNumber > layout.pageCount) return;
+    this.#scrollable.jumpTo(layout.startOf(pageNumber));
+    this.#rest();
+  }
+
+  /** One save after the other: each changes the document while it runs. */
+  saveDocument(): Promise<Uint8Array> {
+    const document = this.#document!;
+    const saved = this.#saving.then(async () => (await document.getDocument()).save());
+    this.#saving = saved.then(
+      (bytes) => {
+        this.#loader.savedBytes = new Blob([bytes as Uint8Array<ArrayBuffer>]);
+      },
+      () => undefined,
+    );
+    return saved;
+  }
+
+  #adoptController(controller: PdfViewerController): void {
+    this.#controller?.detach(this);
+    this.#controller = controller;
     this.#reportPosition();
-    this.motion.moved();
-  };
+    if (this.#isLaidOut) controller.attach(this);
+  }
 
   get #isLaidOut(): boolean {
     return typeof this.#content === "object";
-  }
-
-  /** Goes where the application wants, be it from before the document was there. */
-  #followRequests(controller: PdfViewerController): void {
-    const { jumpTarget, pagination, pageNumber } = controller;
-    controller.clearRequests();
-    if (jumpTarget) this.#scrollable.jumpTo(jumpTarget.y, jumpTarget.x);
-    if (!pagination) return;
-    const { layout } = this.#scrollable;
-    const steps = { jumpToPage: 0, nextPage: 1, previousPage: -1 };
-    const target = (pagination.pageNumber ?? pageNumber) + steps[pagination.navigation];
-    if (!Number.isInteger(target) || target < 1 || target > layout.pageCount) return;
-    this.#scrollable.jumpTo(layout.startOf(target));
   }
 
   #hasPadding({ top, bottom } = noPadding): boolean {
@@ -180,9 +168,8 @@ export class CvPdfViewerState {
       this.#viewportSize,
     );
     if (isFirst) {
-      this.#controller!.zoomLevel = this.#scrollable.scale;
       this.#reportPosition();
-      this.#followRequests(this.#controller!);
+      this.#controller!.attach(this);
       this.#stage.open(this.#document.plugin);
     }
     this.#stage.settle(this.#devicePixelRatio);
@@ -201,34 +188,28 @@ export class CvPdfViewerState {
     }
   }
 
-  /** The view stays at its scale for now. */
-  #settle(): void {
-    if (!this.#isLaidOut) return;
-    this.#controller!.zoomLevel = this.#scrollable.scale;
+  /** The view has gone where it was sent, and stays there for now. */
+  #rest(): void {
     this.#stage.settle(this.#devicePixelRatio);
+    this.#reportPosition();
+    this.motion.moved();
   }
 
   #reportPosition(): void {
-    const { currentPage, currentOffset, layout } = this.#scrollable;
-    this.#controller?.setPosition(currentPage, layout.pageCount, currentOffset);
+    const { scale, currentPage, currentOffset, layout } = this.#scrollable;
+    this.#controller?.setPosition({
+      zoomLevel: scale,
+      pageNumber: currentPage,
+      pageCount: layout.pageCount,
+      scrollOffset: currentOffset,
+    });
     if (currentPage === this.#previousPageNumber || currentPage === 0) return;
     this.#previousPageNumber = currentPage;
     this.#options?.onPageChanged?.({ newPageNumber: currentPage });
   }
 
-  /** One save after the other: each changes the document while it runs. */
-  #saveDocument(document: OpenDocument): Promise<Uint8Array> {
-    const saved = this.#saving.then(async () => (await document.getDocument()).save());
-    this.#saving = saved.then(
-      (bytes) => {
-        this.#loader.savedBytes = new Blob([bytes as Uint8Array<ArrayBuffer>]);
-      },
-      () => undefined,
-    );
-    return saved;
-  }
-
   #close(content: "loading" | "failed"): void {
+    this.#controller?.detach(this);
     this.motion.stop();
     this.#stage.close();
     this.#scrollable.reset();
@@ -237,12 +218,11 @@ export class CvPdfViewerState {
     this.#placed = undefined;
     this.#previousPageNumber = 1;
     this.#show(content);
-    if (this.#controller) this.#controller.zoomLevel = 1;
     this.#reportPosition();
   }
 
   #show(content: ViewerContent): void {
     this.#content = content;
-    for (const listener of this.#listeners) listener();
+    this.notifyListeners();
   }
 }

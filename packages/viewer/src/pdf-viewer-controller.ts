@@ -1,98 +1,104 @@
 import { PdfPoint } from "@paperlon/engine";
-import { ValueChangeNotifier } from "./value-change-notifier.ts";
+import { ChangeNotifier } from "./change-notifier.ts";
 
-/** What the viewer is asked to do, or told. */
-export type ControllerProperty = "zoomLevel" | "jumpTo" | "pageNavigate" | "saveDocument";
-
-/** A request to go to another page. */
-export interface Pagination {
-  readonly navigation: "jumpToPage" | "nextPage" | "previousPage";
-  /** Only `jumpToPage` names its page. */
-  readonly pageNumber?: number;
+/** What a controller asks of the viewer that it is attached to. */
+export interface AttachedViewer {
+  /** Keeps the zoom within the viewer's bounds. */
+  zoomTo(zoomLevel: number): void;
+  jumpTo(offset: PdfPoint): void;
+  /** Ignores a page that isn't there. */
+  jumpToPage(pageNumber: number): void;
+  saveDocument(): Promise<Uint8Array>;
 }
 
+/** Where a viewer stands, in the terms of its controller. */
+export type ViewerPosition = Pick<
+  PdfViewerController,
+  "zoomLevel" | "pageNumber" | "pageCount" | "scrollOffset"
+>;
+
+const nowhere: ViewerPosition = {
+  zoomLevel: 1,
+  pageNumber: 0,
+  pageCount: 0,
+  scrollOffset: new PdfPoint(0, 0),
+};
+
 /** Drives a `CvPdfViewer` and says where it stands; what is asked before a document shows waits for it. */
-export class PdfViewerController extends ValueChangeNotifier<ControllerProperty> {
-  #zoomLevel = 1;
-  #pageNumber = 0;
-  #pageCount = 0;
-  #scrollOffset = new PdfPoint(0, 0);
-  #savedBytes: Promise<Uint8Array> | undefined;
-  /** @internal Where `jumpTo` wants to go, until the viewer follows. */
-  jumpTarget: PdfPoint | undefined;
-  /** @internal The page that is asked for, until the viewer follows. */
-  pagination: Pagination | undefined;
+export class PdfViewerController extends ChangeNotifier {
+  #viewer: AttachedViewer | undefined;
+  #requests: ((viewer: AttachedViewer) => void)[] = [];
+  #position = nowhere;
 
   /** 1 fits a page's width into the viewer. */
   get zoomLevel(): number {
-    return this.#zoomLevel;
+    return this.#position.zoomLevel;
   }
 
   set zoomLevel(value: number) {
-    if (Number.isNaN(value) || value === this.#zoomLevel) return;
-    this.#zoomLevel = value;
-    this.notifyPropertyChangedListeners("zoomLevel");
+    this.#ask((viewer) => viewer.zoomTo(value));
   }
 
   /** The current page, from 1; 0 without a document. */
   get pageNumber(): number {
-    return this.#pageNumber;
+    return this.#position.pageNumber;
   }
 
   get pageCount(): number {
-    return this.#pageCount;
+    return this.#position.pageCount;
   }
 
   /** What lies at the viewer's top left corner, in pixels of the page column at zoom 1. */
   get scrollOffset(): PdfPoint {
-    return this.#scrollOffset;
+    return this.#position.scrollOffset;
   }
 
   jumpTo(xOffset = 0, yOffset = 0): void {
-    this.jumpTarget = new PdfPoint(xOffset, yOffset);
-    this.notifyPropertyChangedListeners("jumpTo");
+    this.#ask((viewer) => viewer.jumpTo(new PdfPoint(xOffset, yOffset)));
   }
 
   jumpToPage(pageNumber: number): void {
-    this.#navigate({ navigation: "jumpToPage", pageNumber });
+    this.#ask((viewer) => viewer.jumpToPage(pageNumber));
   }
 
   nextPage(): void {
-    this.#navigate({ navigation: "nextPage" });
+    this.#ask((viewer) => viewer.jumpToPage(this.pageNumber + 1));
   }
 
   previousPage(): void {
-    this.#navigate({ navigation: "previousPage" });
+    this.#ask((viewer) => viewer.jumpToPage(this.pageNumber - 1));
   }
 
   /** The document as a file, with every change made in the viewer. */
-  saveDocument(): Promise<Uint8Array> {
-    this.#savedBytes = undefined;
-    this.notifyPropertyChangedListeners("saveDocument");
-    return this.#savedBytes ?? Promise.reject(new Error("No document is open."));
+  async saveDocument(): Promise<Uint8Array> {
+    if (!this.#viewer) throw new Error("No document is open.");
+    return this.#viewer.saveDocument();
   }
 
-  /** @internal The viewer's answer to "saveDocument". */
-  setSavedBytes(bytes: Promise<Uint8Array>): void {
-    this.#savedBytes = bytes;
+  /** @internal The viewer shows a document from now on. */
+  attach(viewer: AttachedViewer): void {
+    this.#viewer = viewer;
+    for (const request of this.#requests.splice(0)) request(viewer);
+  }
+
+  /** @internal The viewer's document is gone. */
+  detach(viewer: AttachedViewer): void {
+    if (this.#viewer === viewer) this.#viewer = undefined;
+  }
+
+  /** @internal What waits was meant for a document that nobody wants to see any more. */
+  dropRequests(): void {
+    this.#requests = [];
   }
 
   /** @internal Where the viewer stands now. */
-  setPosition(pageNumber: number, pageCount: number, scrollOffset: PdfPoint): void {
-    this.#pageNumber = pageNumber;
-    this.#pageCount = pageCount;
-    this.#scrollOffset = scrollOffset;
+  setPosition(position: ViewerPosition): void {
+    this.#position = position;
     this.notifyListeners();
   }
 
-  /** @internal */
-  clearRequests(): void {
-    this.jumpTarget = undefined;
-    this.pagination = undefined;
-  }
-
-  #navigate(pagination: Pagination): void {
-    this.pagination = pagination;
-    this.notifyPropertyChangedListeners("pageNavigate");
+  #ask(request: (viewer: AttachedViewer) => void): void {
+    if (this.#viewer) request(this.#viewer);
+    else this.#requests.push(request);
   }
 }

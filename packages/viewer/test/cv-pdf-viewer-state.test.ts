@@ -159,10 +159,11 @@ test("turns pages within the document and keeps the zoom within its bounds", asy
   seen.push(controller.pageNumber);
   expect(seen).toEqual([1, 1, 1, 1, 2, 3, 2]);
 
-  const zooms: number[] = [];
-  controller.addPropertyListener(() => zooms.push(controller.zoomLevel));
-  for (const zoom of [Number.NaN, 5, 0.5]) controller.zoomLevel = zoom;
-  expect([zooms.sort(), controller.zoomLevel]).toEqual([[1, 1, 3, 3], 1]);
+  const zooms = [Number.NaN, 5, Number.NaN, 0.5].map((zoom) => {
+    controller.zoomLevel = zoom;
+    return controller.zoomLevel;
+  });
+  expect(zooms).toEqual([1, 3, 3, 1]);
 });
 
 test("saves one after the other, and still after a failure", async () => {

@@ -1,4 +1,5 @@
 import { PdfRectangle, PdfSize } from "@paperlon/engine";
+import { ChangeNotifier } from "../change-notifier.ts";
 import type { PixelGrid } from "../layout/pixel-grid.ts";
 import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
 import { bitmapSize, shrinkage } from "./bitmap-size.ts";
@@ -26,11 +27,10 @@ export interface PageImages {
 }
 
 /** The bitmaps of one page: asks the renderer for them, keeps them and lets them go. */
-export class PdfPageViewState {
+export class PdfPageViewState extends ChangeNotifier {
   readonly pageNumber: number;
   readonly #plugin: PdfViewerPlugin;
   readonly #onChange: () => void;
-  readonly #listeners = new Set<() => void>();
   #images: PageImages = { page: undefined, tile: undefined, hasFailed: false };
   #pageImageTimer: ReturnType<typeof setTimeout> | undefined;
   #pageImageRequest: AbortController | undefined;
@@ -39,15 +39,11 @@ export class PdfPageViewState {
 
   /** `onChange` is told of every page bitmap that arrives. */
   constructor(plugin: PdfViewerPlugin, pageNumber: number, onChange: () => void) {
+    super();
     this.#plugin = plugin;
     this.pageNumber = pageNumber;
     this.#onChange = onChange;
   }
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  };
 
   readonly getImages = (): PageImages => this.#images;
 
@@ -154,7 +150,7 @@ export class PdfPageViewState {
   #replace(changes: Partial<PageImages>): void {
     const old = this.#images;
     this.#images = { ...old, ...changes };
-    for (const listener of this.#listeners) listener();
+    this.notifyListeners();
     if (old.page !== this.#images.page) old.page?.close();
     if (old.tile !== this.#images.tile) old.tile?.image.close();
   }
