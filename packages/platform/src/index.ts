@@ -17,3 +17,13 @@ export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";
 export type { DocumentBytes, PageRequest, TileRequest } from "./renderer/messages.ts";
 export { requests, type ServiceRequest } from "./requests.ts";
+export {
+  type CallOptions,
+  type LiveWorker,
+  TaskError,
+  WorkerDied,
+} from "./tasks/live-worker.ts";
+export type { TaskContext, Tasks } from "./tasks/messages.ts";
+export { serveTasks } from "./tasks/serve-tasks.ts";
+export { TaskQueue, type TurnOptions } from "./tasks/task-queue.ts";
+export { WatchedWorker } from "./tasks/watched-worker.ts";

@@ -41,19 +41,3 @@ export interface RendererCalls<Picture> {
   /** Returns how much memory the renderer now takes, in bytes. */
   closeDocument(documentID: string): number;
 }
-
-export type RendererMethod = keyof RendererCalls<ImageBitmap>;
-
-export type RendererMessage = {
-  [M in RendererMethod]: {
-    readonly method: M;
-    readonly argument: Parameters<RendererCalls<ImageBitmap>[M]>[0];
-  };
-}[RendererMethod];
-
-export type RendererAnswer =
-  /** The first message: a lock that is free again when the renderer has died, however it did. */
-  | { readonly lifeLock: string }
-  | { readonly result: unknown }
-  /** `isFatal`: the renderer cannot go on and has to be started anew. */
-  | { readonly error: string; readonly isFatal: boolean };

@@ -1,26 +1,11 @@
 import { init } from "@embedpdf/pdfium";
 import wasmAddress from "@embedpdf/pdfium/pdfium.wasm?url";
-import type { RendererAnswer, RendererMessage } from "./messages.ts";
+import { serveTasks } from "../tasks/serve-tasks.ts";
 import { PageRenderer } from "./page-renderer.ts";
 
-const renderer = startRenderer();
-
-const lifeLock = crypto.randomUUID();
-void navigator.locks.request(lifeLock, () => {
-  answer({ lifeLock });
-  return new Promise(() => undefined);
-});
-
-addEventListener("message", async ({ data }: MessageEvent<RendererMessage>) => {
-  try {
-    const call = (await renderer)[data.method] as (argument: unknown) => unknown;
-    const result = await call.call(await renderer, data.argument);
-    answer({ result }, result instanceof ImageBitmap ? [result] : []);
-  } catch (error) {
-    // A file that could not be read leaves the renderer in the middle of something.
-    const isFatal = error instanceof WebAssembly.RuntimeError || error instanceof DOMException;
-    answer({ error: error instanceof Error ? error.message : String(error), isFatal });
-  }
+void serveTasks(startRenderer(), (error) => {
+  // A file that could not be read leaves the renderer in the middle of something.
+  return error instanceof WebAssembly.RuntimeError || error instanceof DOMException;
 });
 
 async function startRenderer(): Promise<PageRenderer<ImageBitmap>> {
@@ -44,8 +29,4 @@ function makeBitmap(
   const context = canvas.getContext("2d", { willReadFrequently: true })!;
   context.putImageData(new ImageData(pixels, width, height), 0, 0);
   return canvas.transferToImageBitmap();
-}
-
-function answer(message: RendererAnswer, transfer: Transferable[] = []): void {
-  postMessage(message, { transfer });
 }

@@ -1,44 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MethodChannelPdfViewer } from "../../src/renderer/client.ts";
-import type { RendererAnswer, RendererMessage } from "../../src/renderer/messages.ts";
+import { FakeWorker, settle } from "../tasks/fake-worker.ts";
 
-/** Answers only when the test says so. */
-class FakeWorker {
-  static readonly all: FakeWorker[] = [];
-  readonly received: RendererMessage[] = [];
-  isTerminated = false;
-  onmessage: ((event: { data: RendererAnswer }) => void) | undefined;
-  onerror: ((event: { message: string }) => void) | undefined;
-
-  constructor() {
-    FakeWorker.all.push(this);
-  }
-
-  postMessage(message: RendererMessage): void {
-    this.received.push(message);
-  }
-
-  terminate(): void {
-    this.isTerminated = true;
-  }
-
-  get methods(): string[] {
-    return this.received.map(({ method }) => method);
-  }
-
-  async answer(result: unknown): Promise<void> {
-    this.onmessage!({ data: { result } });
-    await settle();
-  }
-}
-
-const settle = () => new Promise((resolve) => setImmediate(resolve));
 const readDocument = async () => new Uint8Array([1, 2, 3]);
 let channel: MethodChannelPdfViewer;
 
 beforeEach(async () => {
-  FakeWorker.all.length = 0;
-  channel = new MethodChannelPdfViewer(() => new FakeWorker() as unknown as Worker);
+  FakeWorker.reset();
+  channel = new MethodChannelPdfViewer(FakeWorker.start);
   const pageCount = channel.initializePdfRenderer({ documentID: "a", readDocument });
   await settle();
   await FakeWorker.all[0].answer(7);
@@ -87,8 +56,8 @@ test("gives up a call that kills two renderers, and answers the next", async () 
   await settle();
   FakeWorker.all[0].onerror!({ message: "stack overflow" });
   await settle();
-  FakeWorker.all[1].onmessage!({ data: { error: "stack overflow", isFatal: true } });
-  expect(await pages[0]).toBe("The renderer stopped: stack overflow");
+  FakeWorker.all[1].onmessage!({ data: { lastWords: "stack overflow" } });
+  expect(await pages[0]).toBe("A worker stopped: stack overflow");
   await settle();
   await FakeWorker.all[2].answer(7);
   await FakeWorker.all[2].answer("second");
@@ -114,8 +83,8 @@ test("closes what it opened, and does not reopen a document to close it", async 
   await settle();
   await worker.answer(1000);
   await closed;
-  expect(worker.methods).toEqual(["initializePdfRenderer", "closeDocument"]);
+  expect(worker.tasks).toEqual(["initializePdfRenderer", "closeDocument"]);
   expect(await requestPage(1)).toBe("The document is closed.");
   await channel.closeDocument("a");
-  expect(worker.methods.length).toBe(2);
+  expect(worker.tasks.length).toBe(2);
 });
