@@ -1,7 +1,16 @@
 import { spawnSync } from "node:child_process";
-import { cpSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import {
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
+import { dirname, join, sep } from "node:path";
 import { fileURLToPath } from "node:url";
 import { afterAll, beforeAll, expect, test } from "vitest";
 
@@ -56,6 +65,51 @@ test("the linter refuses an import cycle", () => {
   const output = check("biome", "ci", "--colors=off", "packages/engine/src");
   expect(output).toMatch(/egg\.ts.*noImportCycles/);
 });
+
+test("no folders of the application import each other", () => {
+  expect(findCircles(join(root, "packages/app/src"))).toEqual([]);
+
+  write("packages/app/src/home/lists/hen.ts", 'export { egg } from "../more/egg.ts";\n');
+  write("packages/app/src/home/more/egg.ts", 'import type {} from "../lists/hen.ts";\n');
+  write("packages/app/src/home/shell.ts", 'export { cock } from "../tools/cock.ts";\n');
+  write("packages/app/src/tools/cock.ts", 'new URL("../start/start.ts", import.meta.url);\n');
+  write("packages/app/src/start/start.ts", 'await import("../home/more/egg.ts");\n');
+  expect(findCircles(join(house, "packages/app/src"))).toEqual([
+    "home → tools",
+    "home/lists → home/more",
+    "home/more → home/lists",
+    "start → home",
+    "tools → start",
+  ]);
+});
+
+/** The imports between folders, seen from where these lie side by side, that lead in a circle. */
+function findCircles(source: string): string[] {
+  const arrows = new Map<string, Set<string>>();
+  for (const file of readdirSync(source, { recursive: true, encoding: "utf8" })) {
+    if (!/\.tsx?$/.test(file)) continue;
+    const code = readFileSync(join(source, file), "utf8");
+    for (const [, path] of code.matchAll(/"(\.\.?\/[^"]+)"/g)) {
+      const from = file.split(sep);
+      const to = join(dirname(file), path).split(sep);
+      const parting = from.findIndex((name, index) => name !== to[index]) + 1;
+      if (parting === 0 || from.length === parting || to.length === parting) continue;
+      const [user, used] = [from, to].map((names) => names.slice(0, parting).join("/"));
+      arrows.set(user, (arrows.get(user) ?? new Set()).add(used));
+    }
+  }
+  const reach = (folder: string, reached = new Set<string>()): Set<string> => {
+    for (const next of arrows.get(folder) ?? []) {
+      if (!reached.has(next)) reach(next, reached.add(next));
+    }
+    return reached;
+  };
+  return [...arrows]
+    .flatMap(([user, all]) => [...all].map((used) => [user, used] as const))
+    .filter(([user, used]) => reach(used).has(user))
+    .map((arrow) => arrow.join(" → "))
+    .sort();
+}
 
 function write(file: string, text: string): void {
   mkdirSync(dirname(join(house, file)), { recursive: true });

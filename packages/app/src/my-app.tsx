@@ -1,14 +1,33 @@
 import { I18nProvider } from "react-aria-components";
+import { ToolsContext } from "./documents/tool.ts";
 import { LoadingOverlayView } from "./elements/loading-overlay.tsx";
 import { Toasts } from "./elements/toast.tsx";
+import { SearchScreen } from "./home/search/search-screen.tsx";
+import { DocumentSelectScreen } from "./home/select/document-select-screen.tsx";
+import { ShellScreen } from "./home/shell-screen.tsx";
 import { useL10n } from "./l10n/l10n.ts";
 import { RouterView } from "./navigation/router-view.tsx";
+import type { Screens } from "./navigation/routes.ts";
+import { ViewPdfScreen } from "./reading/view-pdf-screen.tsx";
+import { SplashScreen } from "./start/splash-screen.tsx";
+import { toolScreens, tools } from "./tools/index.ts";
+
+const screens: Screens = {
+  SplashRoute: SplashScreen,
+  ShellRoute: ShellScreen,
+  SearchRoute: SearchScreen,
+  DocumentSelectRoute: DocumentSelectScreen,
+  ViewPdfRoute: ViewPdfScreen,
+  ...toolScreens,
+};
 
 /** The root of all views: what the router has open, and what lies above it. */
 export function MyApp() {
   return (
     <I18nProvider locale={useL10n().languageTag}>
-      <RouterView />
+      <ToolsContext value={tools}>
+        <RouterView screens={screens} />
+      </ToolsContext>
       <LoadingOverlayView />
       <Toasts />
     </I18nProvider>

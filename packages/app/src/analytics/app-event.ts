@@ -51,28 +51,8 @@ export const SearchEvent = events("SearchScreen", [
   "user_click_icon_additional_options",
 ]);
 
-export const BottomSheetEvent = events("BottomSheetActionFile", [
-  "user_click_open",
-  "user_click_rename",
-  "user_click_share",
-  "user_click_detail",
-  "user_click_delete",
-  "user_click_merge",
-]);
-
-export const HomeEvent = events("HomeScreen", ["user_click_merge_pdf"]);
-
-export const MergePdfEvent = events("MergePdfScreen", [
-  "user_click_add_file_merge",
-  "user_click_button_merge",
-]);
-
-export const SuccessfullyEvent = events("SuccessfullyScreen", [
-  "user_click_button_go_home",
-  "user_click_button_open",
-]);
-
-function events<Name extends string>(
+/** The events of one screen. */
+export function events<Name extends string>(
   screenName: string,
   names: readonly Name[],
 ): Readonly<Record<Name, AppEvent>> {

@@ -18,6 +18,12 @@ import { MainNavigationBar } from "./main-navigation-bar.tsx";
 import { MoreScreen } from "./more/more-screen.tsx";
 import styles from "./shell-screen.module.css";
 
+declare module "../navigation/routes.ts" {
+  interface Routes {
+    ShellRoute: object;
+  }
+}
+
 const pages: Record<BottomTab, ComponentType> = {
   document: DocumentScreen,
   recent: RecentScreen,

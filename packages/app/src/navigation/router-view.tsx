@@ -2,11 +2,11 @@ import { type ComponentType, memo, useLayoutEffect, useMemo, useRef } from "reac
 import { useStateOf } from "../state/use-state-of.ts";
 import { appRouter, type OpenRoute, type PageContent } from "./app-router.ts";
 import { RouteContext } from "./route-context.ts";
-import { routeTable } from "./route-table.ts";
 import styles from "./router-view.module.css";
+import type { Screens } from "./routes.ts";
 
 /** Draws what the router has open, and what is still leaving. */
-export function RouterView() {
+export function RouterView({ screens }: { screens: Screens }) {
   const { open, leaving } = useStateOf(appRouter.stack);
   const highestPage = open.findLast(isPage);
   return [...open, ...leaving]
@@ -15,6 +15,7 @@ export function RouterView() {
       <RouteView
         key={route.key}
         route={route}
+        screens={screens}
         isLeaving={leaving.includes(route)}
         isCovered={isPage(route) && route.key < highestPage!.key}
       />
@@ -23,32 +24,32 @@ export function RouterView() {
 
 interface RouteViewProps {
   route: OpenRoute;
+  screens: Screens;
   isLeaving: boolean;
   isCovered: boolean;
 }
 
-const RouteView = memo(function RouteView({ route, isLeaving, isCovered }: RouteViewProps) {
-  const { content } = route;
+const RouteView = memo(function RouteView({ route, ...props }: RouteViewProps) {
+  const { content, key } = route;
+  const { isLeaving } = props;
   const context = useMemo(() => ({ route, isLeaving }), [route, isLeaving]);
   return (
     <RouteContext value={context}>
       {typeof content === "function" ? (
         content()
       ) : (
-        <Page {...{ content, isLeaving, isCovered }} level={route.key} />
+        <Page content={content} level={key} {...props} />
       )}
     </RouteContext>
   );
 });
 
-interface PageProps {
+interface PageProps extends Omit<RouteViewProps, "route"> {
   content: PageContent;
-  isLeaving: boolean;
-  isCovered: boolean;
   level: number;
 }
 
-function Page({ content, isLeaving, isCovered, level }: PageProps) {
+function Page({ content, screens, isLeaving, isCovered, level }: PageProps) {
   const page = useRef<HTMLDivElement>(null);
   const isShown = !isLeaving && !isCovered;
 
@@ -70,7 +71,7 @@ function Page({ content, isLeaving, isCovered, level }: PageProps) {
     };
   }, [isShown]);
 
-  const Screen = routeTable[content.name] as ComponentType<object>;
+  const Screen = screens[content.name] as ComponentType<object>;
   const isStill = content.name === "ShellRoute" || content.name === "SplashRoute";
   const motion = isCovered ? styles.covered : isLeaving ? styles.leaving : styles.arriving;
   return (

@@ -1,28 +1,8 @@
-import type { FileInfo } from "@paperlon/platform";
-import type { FileModel } from "../documents/store/file-model.ts";
-import type { TabBarType } from "../documents/store/tab-bar-type.ts";
+import type { ComponentType } from "react";
 
-/** Every screen by the name of its route, with what it takes. */
-export interface Routes {
-  SplashRoute: object;
-  ShellRoute: object;
-  SearchRoute: { tabBarType: TabBarType };
-  DocumentSelectRoute: { tabBarType: TabBarType };
-  ViewPdfRoute: {
-    pdfFile: FileModel;
-    /** The screen took the place of another one, so that leaving it leads to the shell. */
-    fromReload: boolean;
-  };
-  MergePdfRoute: {
-    /** The file to begin with, if there is one. */
-    pdfFile: FileInfo | undefined;
-  };
-  FileSuccessRoute: {
-    /** What was made or changed. */
-    fileModel: FileModel;
-    title: string;
-  };
-}
+/** Every screen by the name of its route, with what it takes. Each screen adds its own here. */
+// biome-ignore lint/suspicious/noEmptyInterface: the screens fill it
+export interface Routes {}
 
 export type RouteName = keyof Routes;
 
@@ -30,3 +10,6 @@ export type RouteName = keyof Routes;
 export type RouteValues<Name extends RouteName> = object extends Routes[Name]
   ? []
   : [values: Routes[Name]];
+
+/** The screen behind each route. */
+export type Screens = { readonly [Name in RouteName]: ComponentType<Routes[Name]> };

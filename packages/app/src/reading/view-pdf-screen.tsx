@@ -13,6 +13,7 @@ import { DeBouncer } from "../documents/actions/de-bouncer.ts";
 import { shareDocuments } from "../documents/actions/document-actions.ts";
 import { FileName } from "../documents/rows/file-name.tsx";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
+import type { FileModel } from "../documents/store/file-model.ts";
 import { CustomAppBar } from "../elements/custom-app-bar.tsx";
 import { showErrorDialog } from "../elements/error-dialog.tsx";
 import { Global } from "../global.ts";
@@ -27,6 +28,16 @@ import { recordOpening } from "./record-opening.ts";
 import { SlidingBar } from "./sliding-bar.tsx";
 import { ToggleUiCubit } from "./toggle-ui-cubit.ts";
 import styles from "./view-pdf-screen.module.css";
+
+declare module "../navigation/routes.ts" {
+  interface Routes {
+    ViewPdfRoute: {
+      pdfFile: FileModel;
+      /** The screen took the place of another one, so that leaving it leads to the shell. */
+      fromReload: boolean;
+    };
+  }
+}
 
 /** For so long the bars stay as a tap has left them, in milliseconds. */
 const tapTime = 300;

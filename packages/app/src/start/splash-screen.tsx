@@ -7,6 +7,12 @@ import { appRouter } from "../navigation/app-router.ts";
 import { registry } from "../state/holders.ts";
 import styles from "./splash-screen.module.css";
 
+declare module "../navigation/routes.ts" {
+  interface Routes {
+    SplashRoute: object;
+  }
+}
+
 /** Learns what the phone allows, and makes way for the shell. */
 export function SplashScreen() {
   useEffect(() => {

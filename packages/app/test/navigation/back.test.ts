@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import type {} from "../../src/home/search/search-screen.tsx";
 import { type Application, startApplication } from "../application.ts";
 
 let application: Application;

@@ -7,6 +7,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { findFaults } from "../../../engine/test/qpdf.ts";
 import { RenderedFile } from "../../../engine/test/renderer.ts";
 import type { FileModel } from "../../src/documents/store/file-model.ts";
+import type {} from "../../src/tools/result/file-success-screen.tsx";
 import { type Application, startApplication } from "../application.ts";
 import { makePdf, writeInto } from "../files.ts";
 

@@ -1,6 +1,6 @@
 import { DefaultAppChecker } from "@paperlon/platform";
+import { useContext } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
-import { BottomSheetEvent } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
@@ -14,13 +14,13 @@ import { deleteDocuments, renameDocument, shareDocuments } from "../actions/docu
 import { ItemFolderWidget } from "../rows/item-folder-widget.tsx";
 import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
-import { FileSystemManager } from "../store/file-system-manager.ts";
+import { ToolsContext } from "../tool.ts";
 import styles from "./action-file-bottom-sheet.module.css";
 import { showFileDetailsBottomSheet } from "./file-details-bottom-sheet.tsx";
 
 /** Offers what can be done with a document. */
 export async function showActionFileBottomSheet(document: FileModel): Promise<void> {
-  AnalyticLogger.logEventWithScreen(BottomSheetEvent.user_click_open);
+  log("user_click_open");
   await appRouter.show((close) => (
     <ActionFileBottomSheet document={document} close={() => close()} />
   ));
@@ -32,13 +32,13 @@ function ActionFileBottomSheet(props: { document: FileModel; close: () => void }
   const cubit = getCubitForFile(props.document.file.path)!;
   const current = useStateOf(cubit).find(({ id }) => id === props.document.id);
   const document = current ?? props.document;
+  const tools = useContext(ToolsContext).filter((tool) => tool.isFor(document));
 
-  const run =
-    (event: keyof typeof BottomSheetEvent, action: (document: FileModel) => void) => () => {
-      props.close();
-      AnalyticLogger.logEventWithScreen(BottomSheetEvent[event]);
-      action(document);
-    };
+  const run = (event: string, action: (document: FileModel) => void) => () => {
+    props.close();
+    log(event);
+    action(document);
+  };
   return (
     <BottomSheet label={tr.more}>
       <ItemFolderWidget
@@ -53,9 +53,14 @@ function ActionFileBottomSheet(props: { document: FileModel; close: () => void }
           label={tr.detail}
           onTap={run("user_click_detail", ({ file }) => showFileDetailsBottomSheet(file))}
         />
-        {FileSystemManager.getTypeFile(document.file.path) === "pdf" && (
-          <Action icon="merge" label={tr.mergePDF} onTap={run("user_click_merge", merge)} />
-        )}
+        {tools.map(({ icon, label, events, open }) => (
+          <Action
+            key={events.sheet}
+            icon={icon}
+            label={label(tr)}
+            onTap={run(events.sheet, open)}
+          />
+        ))}
       </div>
       <button type="button" className={styles.delete} onClick={run("user_click_delete", remove)}>
         <Icon name="delete" />
@@ -74,13 +79,13 @@ function Action({ icon, label, onTap }: { icon: IconName; label: string; onTap: 
   );
 }
 
+function log(name: string): void {
+  AnalyticLogger.logEventWithScreen({ screenName: "BottomSheetActionFile", name });
+}
+
 function share(document: FileModel): void {
   DefaultAppChecker.blockNotify();
   DeBouncer.run(() => shareDocuments([document]));
-}
-
-function merge({ file }: FileModel): void {
-  appRouter.push("MergePdfRoute", { pdfFile: file });
 }
 
 async function remove(document: FileModel): Promise<void> {

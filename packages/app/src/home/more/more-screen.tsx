@@ -1,16 +1,14 @@
 import { advertisements } from "@paperlon/platform";
-import { type ReactNode, useEffect } from "react";
+import { useContext, useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
-import { type AppEvent, HomeEvent } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { StoragePermissionCubit } from "../../documents/permission/storage-permission-cubit.ts";
 import { StoragePermissionWidget } from "../../documents/permission/storage-permission-widget.tsx";
+import { type Tool, ToolsContext } from "../../documents/tool.ts";
 import { Global } from "../../global.ts";
 import { useL10n } from "../../l10n/l10n.ts";
-import { appRouter } from "../../navigation/app-router.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { MergeIcon } from "../../tools/merge-pdf/merge-icon.tsx";
 import { BottomTabCubit } from "../bottom-tab-cubit.ts";
 import { ShellDocumentTabCubit } from "../lists/tab-cubits.ts";
 import styles from "./more-screen.module.css";
@@ -19,6 +17,7 @@ import styles from "./more-screen.module.css";
 export function MoreScreen() {
   useScreenView("MoreScreen");
   const tr = useL10n();
+  const tools = useContext(ToolsContext);
   const isGranted = useStateOf(registry.get(StoragePermissionCubit));
   const isShown = useStateOf(registry.get(BottomTabCubit)) === "more";
   useEffect(() => advertisements.enableOnResume(true), []);
@@ -32,12 +31,9 @@ export function MoreScreen() {
         <div className={styles.content}>
           <h2>{tr.tools}</h2>
           <div className={styles.tools}>
-            <Tool
-              icon={<MergeIcon />}
-              label={tr.mergePDF}
-              event={HomeEvent.user_click_merge_pdf}
-              open={() => appRouter.push("MergePdfRoute", { pdfFile: undefined })}
-            />
+            {tools.map((tool) => (
+              <ToolButton key={tool.events.more} tool={tool} />
+            ))}
           </div>
         </div>
       ) : (
@@ -47,23 +43,17 @@ export function MoreScreen() {
   );
 }
 
-interface ToolProps {
-  icon: ReactNode;
-  label: string;
-  event: AppEvent;
-  open: () => void;
-}
-
-function Tool({ icon, label, event, open }: ToolProps) {
+function ToolButton({ tool }: { tool: Tool }) {
+  const tr = useL10n();
   const start = async () => {
-    AnalyticLogger.logEventWithScreen(event);
+    AnalyticLogger.logEventWithScreen({ screenName: "HomeScreen", name: tool.events.more });
     if (Global.isFullAds) await advertisements.showInterstitial("interTabMores");
-    open();
+    tool.open();
   };
   return (
     <button type="button" className={styles.tool} onClick={start}>
-      {icon}
-      <span>{label}</span>
+      <tool.picture />
+      <span>{tool.label(tr)}</span>
     </button>
   );
 }

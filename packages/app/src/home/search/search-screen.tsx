@@ -5,6 +5,7 @@ import { FileList } from "../../documents/rows/file-list.tsx";
 import { ItemFolderWidget } from "../../documents/rows/item-folder-widget.tsx";
 import { rowActions } from "../../documents/sheets/row-actions.ts";
 import { AllFileCubit } from "../../documents/store/all-file-cubit.ts";
+import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
 import { BackButton } from "../../elements/custom-app-bar.tsx";
 import { EmptyData } from "../../elements/empty-data.tsx";
 import { InputSearch } from "../../elements/input-search.tsx";
@@ -13,6 +14,12 @@ import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { findFiles } from "./find-files.ts";
 import styles from "./search-screen.module.css";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    SearchRoute: { tabBarType: TabBarType };
+  }
+}
 
 const actions = rowActions({
   open: SearchEvent.user_open_file_search,

@@ -8,6 +8,7 @@ import { valueCubit } from "../../documents/store/all-file-cubit.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { reloadDocuments } from "../../documents/store/scans.ts";
 import { SortCubit, sortFiles } from "../../documents/store/sort-type.ts";
+import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { EmptyData } from "../../elements/empty-data.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
@@ -21,6 +22,12 @@ import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import styles from "./document-select-screen.module.css";
 import { SelectionCubit } from "./selection-cubit.ts";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    DocumentSelectRoute: { tabBarType: TabBarType };
+  }
+}
 
 /** Deletes or shares several documents at once. */
 export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute"]) {

@@ -1,7 +1,7 @@
 import { advertisements, type FileInfo } from "@paperlon/platform";
 import { useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
-import { MergePdfEvent } from "../../analytics/app-event.ts";
+import { events } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { SelectableRow } from "../../documents/rows/item-folder-widget.tsx";
 import { Button } from "../../elements/button.tsx";
@@ -26,6 +26,20 @@ import { runTask } from "../run-task.ts";
 import { showRenameDialog } from "../show-rename-dialog.ts";
 import { MergePdfCubit } from "./merge-pdf-cubit.ts";
 import styles from "./merge-pdf-screen.module.css";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    MergePdfRoute: {
+      /** The file to begin with, if there is one. */
+      pdfFile: FileInfo | undefined;
+    };
+  }
+}
+
+const MergePdfEvent = events("MergePdfScreen", [
+  "user_click_add_file_merge",
+  "user_click_button_merge",
+]);
 
 /** Joins PDFs into a new one: the user picks them, then puts them in order. */
 export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {

@@ -1,11 +1,12 @@
 import { advertisements } from "@paperlon/platform";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
-import { SuccessfullyEvent } from "../../analytics/app-event.ts";
+import { events } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { DeBouncer } from "../../documents/actions/de-bouncer.ts";
 import { shareDocuments } from "../../documents/actions/document-actions.ts";
 import { FileName } from "../../documents/rows/file-name.tsx";
 import { FilePath } from "../../documents/rows/file-path.tsx";
+import type { FileModel } from "../../documents/store/file-model.ts";
 import { FileSystemManager } from "../../documents/store/file-system-manager.ts";
 import { Button } from "../../elements/button.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
@@ -18,6 +19,21 @@ import type { Routes } from "../../navigation/routes.ts";
 import { registry } from "../../state/holders.ts";
 import styles from "./file-success-screen.module.css";
 import { SuccessPicture } from "./success-picture.tsx";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    FileSuccessRoute: {
+      /** What was made or changed. */
+      fileModel: FileModel;
+      title: string;
+    };
+  }
+}
+
+const SuccessfullyEvent = events("SuccessfullyScreen", [
+  "user_click_button_go_home",
+  "user_click_button_open",
+]);
 
 /** Where every tool ends that makes or changes a file. */
 export function FileSuccessScreen({ fileModel, title }: Routes["FileSuccessRoute"]) {

@@ -1,7 +1,19 @@
+import { FileSystemManager } from "../../documents/store/file-system-manager.ts";
+import type { Tool } from "../../documents/tool.ts";
 import { Picture } from "../../elements/icons/picture.tsx";
+import { appRouter } from "../../navigation/app-router.ts";
+
+export const mergePdfTool: Tool = {
+  label: (tr) => tr.mergePDF,
+  picture: MergePicture,
+  icon: "merge",
+  events: { more: "user_click_merge_pdf", sheet: "user_click_merge" },
+  isFor: ({ file }) => FileSystemManager.getTypeFile(file.path) === "pdf",
+  open: (document) => appRouter.push("MergePdfRoute", { pdfFile: document?.file }),
+};
 
 /** Two sheets that become one. */
-export function MergeIcon() {
+function MergePicture() {
   return (
     <Picture width={42} height={42}>
       <rect width="42" height="42" rx="12" fill="#fdeae8" />
