@@ -2,12 +2,13 @@ export { advertisements, type Placement } from "./advertisements/client.ts";
 export { analytics } from "./analytics/client.ts";
 export { type AttributionOptions, attribution } from "./attribution/client.ts";
 export { DefaultAppChecker } from "./default-app/client.ts";
-export { FileError, files, type WalkOptions } from "./files/client.ts";
+export { type FileData, FileError, files, type WalkOptions } from "./files/client.ts";
 export {
   documentsPath,
   downloadPath,
   type FileErrorCode,
   type FileInfo,
+  type OwnPath,
   storagePath,
   temporaryPath,
 } from "./files/messages.ts";

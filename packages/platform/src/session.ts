@@ -2,7 +2,7 @@ import { randomBytes, timingSafeEqual } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { FastifyInstance, FastifyRequest } from "fastify";
-import { replaceFile } from "./files/replace-file.ts";
+import { replaceFile } from "./files/write-file.ts";
 
 const cookie = "paperlon";
 /** As long as browsers keep a cookie: an installed application has no other way in. */
@@ -14,7 +14,7 @@ export async function loadSecret(folder: string): Promise<string> {
   const kept = await readFile(path, "utf8").catch(() => "");
   if (/^[\w-]{43}$/.test(kept)) return kept;
   const secret = makeSecret();
-  await replaceFile(path, secret, 0o600);
+  await replaceFile(path, secret, { mode: 0o600 });
   return secret;
 }
 

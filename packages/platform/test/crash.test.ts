@@ -9,7 +9,7 @@ import type { Host, HostOptions } from "@paperlon/platform/host";
 import { afterEach, expect, it } from "vitest";
 import { type Phone, startPhone } from "./phone.ts";
 
-const target = "/files?path=/storage/emulated/0/a.pdf";
+const path = "/storage/emulated/0/a.pdf";
 
 const phones: Phone[] = [];
 
@@ -42,11 +42,13 @@ async function startProcess(options: HostOptions, shell = ""): Promise<Host> {
 it("leaves the old or the new file, whole, when the host is killed", async () => {
   const kills = Array.from({ length: 8 }, async (_, index) => {
     const phone = await startPhoneProcess();
+    writeFileSync(join(phone.storage, "a.pdf"), "");
     let [kept, sent] = [Buffer.alloc(0), Buffer.alloc(0)];
     const write = async () => {
       for (let round = 0; ; round++) {
         sent = Buffer.alloc(3_000_000 + round, round);
-        if (!(await phone.ask(target, { method: "PUT", body: sent })).ok) return;
+        if (!(await phone.ask(`${await phone.find(path)}`, { method: "PUT", body: sent })).ok)
+          return;
         kept = sent;
         if (round === 0) setTimeout(() => phone.host.close(), 20 + 30 * index);
       }
@@ -61,9 +63,8 @@ it("leaves the old or the new file, whole, when the host is killed", async () =>
 it("keeps the old file and says so when the disk takes no more", async () => {
   const phone = await startPhoneProcess("trap '' XFSZ; ulimit -f 4096;");
   writeFileSync(join(phone.storage, "a.pdf"), "old");
-  const { origin } = new URL(phone.host.address);
   const headers = { cookie: phone.cookie };
-  const upload = request(`${origin}${target}`, { method: "PUT", headers });
+  const upload = request(await phone.find(path), { method: "PUT", headers });
   // A browser reads the answer only when it has sent everything.
   const sent = once(upload, "finish");
   const answered = once(upload, "response");

@@ -5,6 +5,7 @@ import {
   mkdirSync,
   readdirSync,
   readFileSync,
+  rmSync,
   statSync,
   symlinkSync,
   utimesSync,
@@ -12,7 +13,7 @@ import {
 } from "node:fs";
 import { request } from "node:http";
 import { join } from "node:path";
-import { type FileInfo, files } from "@paperlon/platform";
+import { type FileInfo, files, type OwnPath } from "@paperlon/platform";
 import { startHost } from "@paperlon/platform/host";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { openPage, type Phone, startPhone } from "./phone.ts";
@@ -138,9 +139,10 @@ describe("paths that lead out of the folder", () => {
 
     const refused = { code: expect.stringMatching(/denied|missing/) };
     await expect(files.read(path)).rejects.toMatchObject(refused);
-    await expect(files.setTimes(path, 0)).rejects.toMatchObject(refused);
-    // A link or an odd name may be replaced or removed, but nothing that lies outside.
-    await files.write(path, bytes("x")).catch(() => undefined);
+    await expect(files.change(path, () => bytes("x"))).rejects.toMatchObject(refused);
+    await expect(files.writeOwn(path as OwnPath, bytes("x"))).rejects.toMatchObject(refused);
+    // A link or an odd name may be removed, but nothing that lies outside.
+    await files.create(path, bytes("x")).catch(() => undefined);
     await files.rename(path, `${root}/taken.pdf`).catch(() => undefined);
     await files.rename(`${root}/own.pdf`, path).catch(() => undefined);
     await files.remove(path).catch(() => undefined);
@@ -156,7 +158,7 @@ describe("paths that lead out of the folder", () => {
     put("Music/a.pdf");
     symlinkSync("Music", join(phone.storage, "Songs"));
     expect(await read(`${root}/Songs/a.pdf`)).toBe("Music/a.pdf");
-    await files.write(`${root}/Songs/a.pdf`, bytes("new"));
+    await files.change(`${root}/Songs/a.pdf`, () => bytes("new"));
     expect(readFileSync(join(phone.storage, "Music/a.pdf"), "utf8")).toBe("new");
     const answer = await phone.ask(`/files?path=${root}/Music`);
     expect([answer.status, await answer.text()]).toEqual([404, ""]);
@@ -165,12 +167,12 @@ describe("paths that lead out of the folder", () => {
 
 describe("writing", () => {
   it("makes the Download folder and the application's own, but no other", async () => {
-    const written = await files.write(`${root}/Download/é 1.pdf`, bytes("new"));
+    const written = await files.create(`${root}/Download/é 1.pdf`, bytes("new"));
     expect(written).toEqual(await files.stat(`${root}/Download/é 1.pdf`));
     expect(readFileSync(join(phone.storage, "Download/é 1.pdf"), "utf8")).toBe("new");
-    await files.write("/data/user/0/paperlon/cache/pages/1.png", bytes("page"));
+    await files.writeOwn("/data/user/0/paperlon/cache/pages/1.png", bytes("page"));
     expect(await read("/data/user/0/paperlon/cache/pages/1.png")).toBe("page");
-    await expect(files.write(`${root}/gone/a.pdf`, bytes("x"))).rejects.toMatchObject({
+    await expect(files.create(`${root}/gone/a.pdf`, bytes("x"))).rejects.toMatchObject({
       code: "missing",
     });
     expect(await walk()).toHaveLength(1);
@@ -179,22 +181,53 @@ describe("writing", () => {
   it("keeps who may read the file", async () => {
     const path = put("private.pdf");
     chmodSync(path, 0o600);
-    await files.write(`${root}/private.pdf`, bytes("new"));
+    await files.change(`${root}/private.pdf`, () => bytes("new"));
     expect(statSync(path).mode & 0o777).toBe(0o600);
   });
 
-  it("leaves one of the contents, whole, when several are written at once", async () => {
+  it("gives each of those who want a name at once one of its own", async () => {
+    const taken = put("a.pdf", "another document");
     const contents = ["a", "b", "c", "d", "e"].map((letter) => letter.repeat(2 ** 20));
-    await Promise.all(contents.map((text) => files.write(`${root}/a.pdf`, bytes(text))));
-    expect(contents).toContain(await read(`${root}/a.pdf`));
+    const made = await Promise.all(
+      contents.map((text) => files.create(`${root}/a.pdf`, bytes(text))),
+    );
+    expect(await Promise.all(made.map(({ path }) => read(path)))).toEqual(contents);
+    expect(readdirSync(phone.storage).sort()).toEqual([
+      ...[1, 2, 3, 4, 5].map((number) => `a (${number}).pdf`),
+      "a.pdf",
+    ]);
+    expect(readFileSync(taken, "utf8")).toBe("another document");
+  });
+
+  it("changes a file only while it is the one that was read", async () => {
+    const path = `${root}/a.pdf`;
+    const real = put("a.pdf", "old");
+    const seen = await files.change(path, (data) => bytes(`${new TextDecoder().decode(data)}er`));
+    expect([await read(path), seen.size]).toEqual(["older", 5]);
+
+    const refused = { code: "changed" };
+    const changed = files.change(path, () => {
+      writeFileSync(real, "theirs");
+      return bytes("mine");
+    });
+    await expect(changed).rejects.toMatchObject(refused);
+    await expect(files.replace(seen, bytes("mine"))).rejects.toMatchObject(refused);
+    rmSync(real);
+    await expect(files.replace(seen, bytes("mine"))).rejects.toMatchObject({ code: "missing" });
+    writeFileSync(real, "theirs");
+
+    const now = (await files.stat(path))!;
+    const writes = ["one", "two"].map((text) => files.replace(now, bytes(text)));
+    const outcomes = (await Promise.allSettled(writes)).map(({ status }) => status);
+    expect(outcomes.sort()).toEqual(["fulfilled", "rejected"]);
     expect(readdirSync(phone.storage)).toEqual(["a.pdf"]);
   });
 
   it("keeps the old file when the new one arrives only in part", async () => {
     put("a.pdf", "old");
-    const { origin } = new URL(phone.host.address);
+    const place = await phone.find(`${root}/a.pdf`);
     const headers = { cookie: phone.cookie, "content-length": 1000 };
-    const upload = request(`${origin}/files?path=${root}/a.pdf`, { method: "PUT", headers });
+    const upload = request(place, { method: "PUT", headers });
     upload.on("error", () => undefined).write("new");
     await expect.poll(() => readdirSync(phone.storage)).toHaveLength(2);
     upload.destroy();
@@ -238,17 +271,15 @@ it("keeps its settings closed where they lie in the served folder", async () => 
     startHost({ ...options, settings: join(options.storage, "data") }),
   );
   openPage(home);
-  await files.write("/data/user/0/paperlon/files/a.pdf", bytes("own"));
+  await files.writeOwn("/data/user/0/paperlon/files/a.pdf", bytes("own"));
   expect(await read("/data/user/0/paperlon/files/a.pdf")).toBe("own");
   expect(await walk()).toEqual([]);
   await expect(files.read(`${root}/data/secret`)).rejects.toMatchObject({ code: "denied" });
   await home.end();
 });
 
-it("removes files and sets their times", async () => {
+it("removes files", async () => {
   const path = put("a.pdf");
-  await files.setTimes(`${root}/a.pdf`, 1_700_000_000_123);
-  expect(await files.stat(`${root}/a.pdf`)).toMatchObject({ modified: 1_700_000_000_123 });
   await files.remove(`${root}/a.pdf`);
   expect(existsSync(path)).toBe(false);
   expect(await files.stat(`${root}/a.pdf`)).toBeUndefined();
@@ -259,7 +290,9 @@ it.skipIf(process.getuid?.() === 0)("respects what the user may not read or chan
   chmodSync(put("closed/a.pdf", "old"), 0o444);
   chmodSync(put("secret.pdf"), 0);
   const denied = { code: "denied" };
-  await expect(files.write(`${root}/closed/a.pdf`, bytes("new"))).rejects.toMatchObject(denied);
+  await expect(files.change(`${root}/closed/a.pdf`, () => bytes("new"))).rejects.toMatchObject(
+    denied,
+  );
   await expect(files.read(`${root}/secret.pdf`)).rejects.toMatchObject(denied);
   chmodSync(join(phone.storage, "closed"), 0);
   const unreadable: string[] = [];

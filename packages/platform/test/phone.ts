@@ -14,6 +14,8 @@ export interface Phone {
   readonly cookie: string;
   /** Asks the host as its own page does, except for the given headers. */
   ask(address: string, options?: RequestInit): Promise<Response>;
+  /** Where to send what takes the place of a file as it is now. */
+  find(path: string): Promise<URL>;
   restart(): Promise<void>;
   end(): Promise<void>;
 }
@@ -39,6 +41,10 @@ export async function startPhone(start: (options: HostOptions) => Promise<Host> 
       const { origin } = new URL(phone.host.address);
       const headers = { origin, cookie: phone.cookie, ...init.headers };
       return browserFetch(new URL(address, origin), { redirect: "manual", ...init, headers });
+    },
+    async find(path) {
+      const info = await phone.ask(`/files/info?${new URLSearchParams({ path })}`);
+      return new URL(`/files?${new URLSearchParams(await info.json())}`, phone.host.address);
     },
     async restart() {
       await phone.host.close();

@@ -49,7 +49,7 @@ test("three files, one of them locked, are picked, put in order, merged and open
   await page.getByRole("textbox").fill("All");
   await button("Save").tap();
   await page.getByText("Merge PDF Successfully!").waitFor();
-  const merged = readFileSync(join(application.storage, "Download/All.pdf"));
+  const merged = readFileSync(join(application.storage, "Download/All (1).pdf"));
   expect(findFaults(merged)).toBe("");
   const pages = new RenderedFile(merged);
   const texts = Array.from({ length: pages.pageCount }, (_, index) => pages.text(index));
@@ -58,7 +58,7 @@ test("three files, one of them locked, are picked, put in order, merged and open
   // Back leads nowhere from here: the tool is done.
   await page.goBack();
   await button("Open").tap();
-  await page.getByRole("heading", { name: "All.pdf" }).waitFor();
+  await page.getByRole("heading", { name: "All (1).pdf" }).waitFor();
   await page.goBack();
   await page.getByRole("navigation").waitFor();
 });

@@ -61,16 +61,16 @@ test("the new file has all pages in the chosen order, each looking like its sour
   for (const [name, data] of Object.entries(originals)) expect(read(name).equals(data)).toBe(true);
 });
 
-test("an earlier file of the name is replaced, but never one of the sources", async () => {
+test("the new file takes no name that another has", async () => {
   for (const path of ["a.pdf", "b.pdf"]) library.write(`Download/${path}`, wide);
   library.write("Download/a (1).pdf", "another document");
   const chosen = [source("Download/a.pdf"), source("Download/b.pdf")];
 
   expect((await mergePdf(chosen, "a")).path).toBe(`${downloadPath}/a (2).pdf`);
-  expect((await mergePdf(chosen, "a (1)")).path).toBe(`${downloadPath}/a (1).pdf`);
   expect(downloads()).toEqual(["a (1).pdf", "a (2).pdf", "a.pdf", "b.pdf"]);
   expect(read("Download/a.pdf").equals(wide)).toBe(true);
-  expect(new RenderedFile(read("Download/a (1).pdf")).pageCount).toBe(2);
+  expect(read("Download/a (1).pdf").toString()).toBe("another document");
+  expect(new RenderedFile(read("Download/a (2).pdf")).pageCount).toBe(2);
 });
 
 test("a merge that fails leaves everything as it was", async () => {

@@ -1,4 +1,10 @@
-import { errorStatus, type FileErrorCode, type FileInfo, type WalkBatch } from "./messages.ts";
+import {
+  errorStatus,
+  type FileErrorCode,
+  type FileInfo,
+  type OwnPath,
+  type WalkBatch,
+} from "./messages.ts";
 
 export class FileError extends Error {
   override readonly name = "FileError";
@@ -16,6 +22,9 @@ export interface WalkOptions {
   /** Hears of folders below the first whose files are unknown, as they could not be read. */
   onUnreadable?: (folder: string) => void;
 }
+
+/** What can be written to a file. */
+export type FileData = Uint8Array | Blob;
 
 /** The phone's files, for the page and its workers. Everything that fails throws a `FileError`. */
 export const files = {
@@ -74,11 +83,37 @@ export const files = {
     });
   },
 
-  /** Replaces the file in one step. */
-  async write(path: string, data: Uint8Array): Promise<FileInfo> {
-    const body = data as Uint8Array<ArrayBuffer>;
-    const response = await request("PUT", `/files?${new URLSearchParams({ path })}`, { body });
-    return attempt(response.json());
+  /**
+   * Makes a new file. Where its name is taken, " (1)" or a later number comes behind it: the answer
+   * tells the path that it has.
+   */
+  create(path: string, data: FileData): Promise<FileInfo> {
+    return send("POST", `/files?${new URLSearchParams({ path })}`, data);
+  },
+
+  /**
+   * Reads a file and puts in its place what `change` makes of it. Fails with "changed" when somebody
+   * else has written to it meanwhile, and leaves their work.
+   */
+  async change(
+    path: string,
+    change: (data: Uint8Array<ArrayBuffer>) => FileData | Promise<FileData>,
+  ): Promise<FileInfo> {
+    // Before the file is read, so that no change in between goes unseen.
+    const seen = await files.stat(path);
+    if (!seen) throw new FileError("missing");
+    return files.replace(seen, await change(await files.read(path)));
+  },
+
+  /** The same for those who have read the file already. `seen` is from before that. */
+  replace({ path, size, modified }: FileInfo, data: FileData): Promise<FileInfo> {
+    const query = new URLSearchParams({ path, size: `${size}`, modified: `${modified}` });
+    return send("PUT", `/files?${query}`, data);
+  },
+
+  /** Writes a file that only the application uses, whatever was there. */
+  writeOwn(path: OwnPath, data: FileData): Promise<FileInfo> {
+    return send("PUT", `/files/own?${new URLSearchParams({ path })}`, data);
   },
 
   /** Never replaces: fails with "exists" where the new name is taken. */
@@ -89,10 +124,6 @@ export const files = {
 
   async remove(path: string): Promise<void> {
     await request("DELETE", `/files?${new URLSearchParams({ path })}`);
-  },
-
-  async setTimes(path: string, modified: number): Promise<void> {
-    await request("POST", `/files/times?${new URLSearchParams({ path, modified: `${modified}` })}`);
   },
 };
 
@@ -106,6 +137,11 @@ export async function request(
   if (response.ok) return response;
   const codes = Object.keys(errorStatus) as FileErrorCode[];
   throw new FileError(codes.find((code) => errorStatus[code] === response.status) ?? "failed");
+}
+
+async function send(method: string, address: string, data: FileData): Promise<FileInfo> {
+  const response = await request(method, address, { body: data as BodyInit });
+  return attempt(response.json());
 }
 
 async function readBytes(response: Response): Promise<Uint8Array<ArrayBuffer>> {

@@ -1,12 +1,14 @@
-import { closeSync, openSync, realpathSync, renameSync, rmSync } from "node:fs";
-import { type FileHandle, lstat, open, stat, unlink, utimes } from "node:fs/promises";
+import { statSync } from "node:fs";
+import { type FileHandle, lstat, open, stat, unlink } from "node:fs/promises";
+import { basename, dirname } from "node:path";
 import { Readable } from "node:stream";
 import { text } from "node:stream/consumers";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
-import type { WalkBatch } from "./messages.ts";
+import { renameFile } from "./free-name.ts";
+import { errorStatus, type FileInfo, type WalkBatch } from "./messages.ts";
 import type { PhoneFolders } from "./phone-folders.ts";
-import { replaceFile } from "./replace-file.ts";
 import { describe, walk } from "./walk.ts";
+import { createFile, replaceFile } from "./write-file.ts";
 
 /** More than a browser holds in one piece. */
 const largestFile = 4 * 2 ** 30;
@@ -30,18 +32,33 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
     return reply.type("application/octet-stream").send(Buffer.concat(ends.flatMap(withLength)));
   });
 
-  host.put("/files", async (request, reply) => {
+  host.post("/files", async (request) => {
     const { path } = queryOf(request);
-    const length = Number(request.headers["content-length"] ?? Number.NaN);
-    if (!(length <= largestFile)) return reply.code(413).send();
-    try {
-      const body = request.raw.iterator({ destroyOnReturn: false });
-      return describe(path, await replaceFile(await folders.findTarget(path), body));
-    } catch (error) {
-      // A browser reads no answer before it has sent everything.
-      request.raw.resume();
-      throw error;
-    }
+    return receive(request, async (body) => {
+      const made = await createFile(await folders.findNew(path), body);
+      return describe(`${dirname(path)}/${basename(made.path)}`, made.info);
+    });
+  });
+
+  host.put("/files", async (request) => {
+    const query = queryOf(request);
+    const { path } = query;
+    const [size, modified] = [query.get("size"), query.get("modified")].map(Number);
+    return receive(request, async (body) => {
+      const real = await folders.find(path);
+      const check = () => {
+        const now = describe(path, statSync(real));
+        if (now.size !== size || now.modified !== modified) throw refusal(errorStatus.changed);
+      };
+      return describe(path, await replaceFile(real, body, { check }));
+    });
+  });
+
+  host.put("/files/own", async (request) => {
+    const { path } = queryOf(request);
+    return receive(request, async (body) => {
+      return describe(path, await replaceFile(await folders.findOwn(path), body));
+    });
   });
 
   host.delete("/files", async (request, reply) => {
@@ -64,15 +81,10 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
     const query = queryOf(request);
     const to = query.get("to") ?? "";
     const target = await folders.findEntry(to);
-    await renameFile(await folders.findEntry(query.path), target);
+    const real = await folders.findEntry(query.path);
+    if ((await lstat(real)).isDirectory()) throw new Error("Only files are renamed");
+    renameFile(real, target);
     return describe(to, await stat(target));
-  });
-
-  host.post("/files/times", async (request, reply) => {
-    const query = queryOf(request);
-    const modified = new Date(Number(query.get("modified")));
-    await utimes(await folders.find(query.path), modified, modified);
-    return reply.code(204).send();
   });
 
   host.get("/files/walk", async (request, reply) => {
@@ -85,6 +97,26 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
     });
     return reply.type("application/x-ndjson").send(Readable.from(toLines(batches)));
   });
+}
+
+/** Has a document written as it arrives. */
+async function receive(
+  { headers, raw }: FastifyRequest,
+  write: (body: AsyncIterable<Uint8Array>) => Promise<FileInfo>,
+): Promise<FileInfo> {
+  try {
+    const length = Number(headers["content-length"] ?? Number.NaN);
+    if (!(length <= largestFile)) throw refusal(413);
+    return await write(raw.iterator({ destroyOnReturn: false }));
+  } catch (error) {
+    // A browser reads no answer before it has sent everything.
+    raw.resume();
+    throw error;
+  }
+}
+
+function refusal(statusCode: number): Error {
+  return Object.assign(new Error("The file is not written"), { statusCode });
 }
 
 class Query extends URLSearchParams {
@@ -155,29 +187,4 @@ function positionOf(text: string, size: number): number {
 
 async function* toLines(batches: AsyncIterable<WalkBatch>): AsyncGenerator<string> {
   for await (const batch of batches) yield `${JSON.stringify(batch)}\n`;
-}
-
-/** Renames without ever replacing a file. */
-async function renameFile(from: string, to: string): Promise<void> {
-  if ((await lstat(from)).isDirectory()) throw new Error("Only files are renamed");
-  const isClaimed = claimName(from, to);
-  try {
-    renameSync(from, to);
-  } catch (error) {
-    if (isClaimed) rmSync(to);
-    throw error;
-  }
-}
-
-/** Makes an empty file for a rename to replace: on its own, a rename replaces any file. */
-function claimName(from: string, to: string): boolean {
-  try {
-    closeSync(openSync(to, "wx"));
-    return true;
-  } catch (error) {
-    // Where capitals don't count, a file stands in the way of its own new name.
-    const isTaken = (error as NodeJS.ErrnoException).code === "EEXIST";
-    if (isTaken && from !== to && realpathSync.native(to) === from) return false;
-    throw error;
-  }
 }

@@ -7,6 +7,9 @@ export const documentsPath = "/data/user/0/paperlon/files";
 /** The application's temporary files. */
 export const temporaryPath = "/data/user/0/paperlon/cache";
 
+/** A path that only the application itself uses. */
+export type OwnPath = `${typeof documentsPath | typeof temporaryPath}/${string}`;
+
 export interface FileInfo {
   path: string;
   size: number;
@@ -26,6 +29,7 @@ export const errorStatus = {
   denied: 403,
   missing: 404,
   exists: 409,
+  changed: 412,
   full: 507,
   failed: 500,
 } as const;

@@ -42,20 +42,21 @@ export class PhoneFolders {
     return this.#check(join(await realpath(dirname(place)), basename(place)));
   }
 
-  /** Where to write a file. Makes the Download folder and the application's own ones. */
-  async findTarget(path: string): Promise<string> {
-    const isMade = !path.startsWith(`${storagePath}/`) || dirname(path) === downloadPath;
-    if (isMade) {
+  /** Where a new file goes. Makes the Download folder, and those inside the application's own. */
+  async findNew(path: string): Promise<string> {
+    const isOwn = !path.startsWith(`${storagePath}/`);
+    if (isOwn || dirname(path) === downloadPath) {
       const folder = dirname(this.#locate(path));
       await realpath(this.#locate(storagePath));
       await mkdir(folder, { recursive: true });
     }
-    try {
-      return await this.find(path);
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== "ENOENT") throw error;
-      return this.findEntry(path);
-    }
+    return this.findEntry(path);
+  }
+
+  /** The same for the application's own folders alone. */
+  async findOwn(path: string): Promise<string> {
+    if (path.startsWith(storagePath)) throw refusal();
+    return this.findNew(path);
   }
 
   #locate(path: string): string {

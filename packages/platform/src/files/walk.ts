@@ -3,7 +3,7 @@ import { readdir, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { setImmediate } from "node:timers/promises";
 import type { FileInfo, WalkBatch } from "./messages.ts";
-import { isUnfinished } from "./replace-file.ts";
+import { isUnfinished } from "./write-file.ts";
 
 export interface WalkOptions {
   /** The phone's paths of folders to leave out. */

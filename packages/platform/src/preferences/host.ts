@@ -1,7 +1,7 @@
 import { readFile, rename } from "node:fs/promises";
 import { join } from "node:path";
 import type { FastifyInstance } from "fastify";
-import { replaceFile } from "../files/replace-file.ts";
+import { replaceFile } from "../files/write-file.ts";
 import { Queue } from "../queue.ts";
 import { type Change, type Settings, type StoreName, storeNames } from "./messages.ts";
 

@@ -10,7 +10,7 @@ export interface LockAnswer {
   readonly isLock: boolean;
 }
 
-export const memoryPath = `${documentsPath}/locks.json`;
+export const memoryPath = `${documentsPath}/locks.json` as const;
 /** The browser has few connections to the host, and the page needs some of them. */
 const lanes = 2;
 /** Files whose ends are read at once, and how much of each: what is asked for first. */
@@ -106,7 +106,7 @@ export class LockFinder {
       const answers = [...(await this.#remembered).values(), ...this.#known.values()];
       const rows = answers.map(({ file, isLock }) => [file.path, file.size, file.modified, isLock]);
       const text = JSON.stringify(rows);
-      await files.write(memoryPath, new TextEncoder().encode(text)).catch(() => undefined);
+      await files.writeOwn(memoryPath, new TextEncoder().encode(text)).catch(() => undefined);
     }, this.#delay);
   }
 }

@@ -2,6 +2,9 @@ import { randomUUID } from "node:crypto";
 import { renameSync, type Stats } from "node:fs";
 import { access, constants, open, rm, stat, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
+import { takeFreeName } from "./free-name.ts";
+
+type Data = string | AsyncIterable<Uint8Array>;
 
 const unfinished = /^\.paperlon-[0-9a-f-]{36}\.new$/;
 
@@ -11,35 +14,57 @@ export function isUnfinished(name: string): boolean {
 }
 
 /**
- * Writes a file beside the old one and renames it into place, so that whatever happens there is
- * the old file or the new one, whole.
+ * Writes a file in the place of another, or where there is none. `check` is called in the same step
+ * as the replacement, and throws where that may not be.
  */
 export async function replaceFile(
   path: string,
-  data: string | AsyncIterable<Uint8Array>,
-  mode?: number,
+  data: Data,
+  { mode, check }: { mode?: number; check?: () => void } = {},
 ): Promise<Stats> {
   const old = await stat(path).catch(() => undefined);
   // Renaming would pass over a write protection.
   if (old) await access(path, constants.W_OK);
+  const { info } = await writeBeside(path, data, old?.mode ?? mode, (fresh) => {
+    check?.();
+    renameSync(fresh, path);
+  });
+  return info;
+}
 
+/** Writes a new file under the wanted name, or one like it that is free. */
+export async function createFile(wanted: string, data: Data) {
+  const { info, placed } = await writeBeside(wanted, data, undefined, (fresh) =>
+    takeFreeName(fresh, wanted),
+  );
+  return { info, path: placed };
+}
+
+/**
+ * Writes a file beside its place, which it takes only when it is whole. `place` is synchronous:
+ * nothing else in this process comes between what it checks and what it does.
+ */
+async function writeBeside<T>(
+  path: string,
+  data: Data,
+  mode: number | undefined,
+  place: (fresh: string) => T,
+): Promise<{ info: Stats; placed: T }> {
   const fresh = join(dirname(path), `.paperlon-${randomUUID()}.new`);
-  const file = await open(fresh, "wx", old ? 0o600 : mode);
+  const file = await open(fresh, "wx", mode && 0o600);
   try {
     let info: Stats;
     try {
       await writeFile(file, data);
-      if (old) await file.chmod(old.mode);
+      if (mode) await file.chmod(mode);
       await file.sync();
       info = await file.stat();
     } finally {
       await file.close();
     }
-    // Files take their names in synchronous steps, here and in renameFile: none comes between
-    // another's check and its rename.
-    renameSync(fresh, path);
+    const placed = place(fresh);
     await flushFolder(dirname(path));
-    return info;
+    return { info, placed };
   } catch (error) {
     await rm(fresh, { force: true });
     throw error;

@@ -1,0 +1,56 @@
+import { closeSync, linkSync, openSync, realpathSync, renameSync, rmSync } from "node:fs";
+import { join, parse } from "node:path";
+
+/** Gives a new file the wanted name, with " (1)" or a later number behind it where that is taken. */
+export function takeFreeName(file: string, wanted: string): string {
+  const { dir, name, ext } = parse(wanted);
+  let path = wanted;
+  for (let number = 1; ; number++) {
+    try {
+      nameFile(file, path);
+      return path;
+    } catch (error) {
+      if (!isTaken(error)) throw error;
+    }
+    path = join(dir, `${name} (${number})${ext}`);
+  }
+}
+
+function nameFile(file: string, path: string): void {
+  try {
+    // A host that is killed here leaves a file with two names, never an empty one.
+    linkSync(file, path);
+    rmSync(file);
+  } catch (error) {
+    if (isTaken(error)) throw error;
+    // Not every file system has links.
+    renameFile(file, path);
+  }
+}
+
+/** Renames without ever replacing a file. */
+export function renameFile(from: string, to: string): void {
+  const isClaimed = claimName(from, to);
+  try {
+    renameSync(from, to);
+  } catch (error) {
+    if (isClaimed) rmSync(to);
+    throw error;
+  }
+}
+
+/** Makes an empty file for a rename to replace: on its own, a rename replaces any file. */
+function claimName(from: string, to: string): boolean {
+  try {
+    closeSync(openSync(to, "wx"));
+    return true;
+  } catch (error) {
+    // Where capitals don't count, a file stands in the way of its own new name.
+    if (isTaken(error) && from !== to && realpathSync.native(to) === from) return false;
+    throw error;
+  }
+}
+
+function isTaken(error: unknown): boolean {
+  return (error as NodeJS.ErrnoException).code === "EEXIST";
+}
