@@ -2,8 +2,8 @@ import { createCipheriv, createDecipheriv } from "node:crypto";
 import { PdfDocument } from "../../packages/engine/src/document/pdf-document.ts";
 import { aesDecrypt, aesEncrypt } from "../../packages/engine/src/security/aes-padding.ts";
 import { rc4 } from "../../packages/engine/src/security/rc4.ts";
-import { runQpdf } from "../../packages/engine/test/qpdf.ts";
-import { RenderedFile } from "../../packages/engine/test/renderer.ts";
+import { runQpdf } from "../testing/qpdf.ts";
+import { RenderedFile } from "../testing/renderer.ts";
 import type { Benchmark, Contest } from "./compare.ts";
 
 const megabytes = 8;

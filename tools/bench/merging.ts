@@ -1,7 +1,7 @@
 import { deflateSync } from "node:zlib";
 import { PdfDocument } from "../../packages/engine/src/document/pdf-document.ts";
-import { buildFile, stream } from "../../packages/engine/test/build-file.ts";
-import { mergeWithQpdf } from "../../packages/engine/test/qpdf.ts";
+import { buildFile, stream } from "../testing/build-file.ts";
+import { mergeWithQpdf } from "../testing/qpdf.ts";
 import type { Benchmark } from "./compare.ts";
 
 const fileCount = 4;

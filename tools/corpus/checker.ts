@@ -1,4 +1,4 @@
-import { checkWithQpdf, restartQpdf } from "../../packages/engine/test/qpdf.ts";
+import { checkWithQpdf, restartQpdf } from "../testing/qpdf.ts";
 
 export interface Check {
   /** What is wrong with the file's structure, without the numbers that differ in a copy. */

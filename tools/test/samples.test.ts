@@ -12,9 +12,9 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { PdfDocument } from "@paperlon/engine";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { findFaults } from "../../packages/engine/test/qpdf.ts";
-import { RenderedFile } from "../../packages/engine/test/renderer.ts";
 import { makeSamples } from "../samples/index.ts";
+import { findFaults } from "../testing/qpdf.ts";
+import { RenderedFile } from "../testing/renderer.ts";
 
 const today = new Date(2026, 2, 1, 8);
 let parent: string;

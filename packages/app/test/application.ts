@@ -1,7 +1,7 @@
 import { fileURLToPath } from "node:url";
 import { type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { build } from "vite";
-import { startPhone } from "../../platform/test/phone.ts";
+import { startPhone } from "../../../tools/testing/phone.ts";
 import type {} from "./stage/stage.ts";
 
 export interface Application {

@@ -5,7 +5,7 @@ import type * as platform from "@paperlon/platform";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { afterAll, beforeAll, expect, it } from "vitest";
-import { type Phone, startPhone } from "./phone.ts";
+import { type Phone, startPhone } from "../../../tools/testing/phone.ts";
 
 declare const phone: Pick<typeof platform, "files" | "settings">;
 

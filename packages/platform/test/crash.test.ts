@@ -7,7 +7,7 @@ import { createInterface } from "node:readline";
 import { fileURLToPath } from "node:url";
 import type { Host, HostOptions } from "@paperlon/platform/host";
 import { afterEach, expect, it } from "vitest";
-import { type Phone, startPhone } from "./phone.ts";
+import { type Phone, startPhone } from "../../../tools/testing/phone.ts";
 
 const path = "/storage/emulated/0/a.pdf";
 

@@ -16,7 +16,7 @@ import { join } from "node:path";
 import { type FileInfo, files, type OwnPath } from "@paperlon/platform";
 import { startHost } from "@paperlon/platform/host";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
-import { openPage, type Phone, startPhone } from "./phone.ts";
+import { openPage, type Phone, startPhone } from "../../../tools/testing/phone.ts";
 
 const root = "/storage/emulated/0";
 let phone: Phone;

@@ -2,7 +2,7 @@ import { statSync, writeFileSync } from "node:fs";
 import { request } from "node:http";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it } from "vitest";
-import { type Phone, startPhone } from "./phone.ts";
+import { type Phone, startPhone } from "../../../tools/testing/phone.ts";
 
 let phone: Phone;
 

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { openPage, type Phone, startPhone } from "./phone.ts";
+import { openPage, type Phone, startPhone } from "../../../tools/testing/phone.ts";
 
 let phone: Phone;
 

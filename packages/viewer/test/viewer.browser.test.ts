@@ -5,7 +5,7 @@ import { PdfDocument, PdfRectangle, PdfStandardFont } from "@paperlon/engine";
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
-import { type Phone, startPhone } from "../../platform/test/phone.ts";
+import { type Phone, startPhone } from "../../../tools/testing/phone.ts";
 import type { ViewerPage } from "./page/main.tsx";
 
 declare const page: ViewerPage;

@@ -1,12 +1,12 @@
 import { existsSync, rmSync, utimesSync } from "node:fs";
 import { FileError, type FileInfo, files, openingTimes, settings } from "@paperlon/platform";
 import { describe, expect, test, vi } from "vitest";
+import { makePdf } from "../../../../tools/testing/files.ts";
 import { AllFileCubit, valueCubit } from "../../src/documents/store/all-file-cubit.ts";
 import { PdfCubit } from "../../src/documents/store/file-cubits.ts";
 import { FileModel } from "../../src/documents/store/file-model.ts";
 import { FileSystemManager } from "../../src/documents/store/file-system-manager.ts";
 import { registry } from "../../src/state/holders.ts";
-import { makePdf } from "../files.ts";
 import { eventually, inStorage, useLibrary } from "./library.ts";
 
 const library = useLibrary();

@@ -1,10 +1,10 @@
 import { join } from "node:path";
 import { settings, storagePath } from "@paperlon/platform";
 import { afterEach, beforeEach, vi } from "vitest";
-import { openPage, type Phone, startPhone } from "../../../platform/test/phone.ts";
+import { writeInto } from "../../../../tools/testing/files.ts";
+import { openPage, type Phone, startPhone } from "../../../../tools/testing/phone.ts";
 import { LockFinder, type LockMessage } from "../../src/documents/store/lock-finder.ts";
 import { registry } from "../../src/state/holders.ts";
-import { writeInto } from "../files.ts";
 
 /** The worker's work done in this process. */
 class LockWorker {

@@ -1,12 +1,12 @@
 import { files } from "@paperlon/platform";
 import { expect, test, vi } from "vitest";
+import { makePdf } from "../../../../tools/testing/files.ts";
 import {
   type LockAnswer,
   LockFinder,
   type LockMessage,
   memoryPath,
 } from "../../src/documents/store/lock-finder.ts";
-import { makePdf } from "../files.ts";
 import { eventually, inStorage, useLibrary } from "./library.ts";
 
 const library = useLibrary();

@@ -2,8 +2,8 @@ import { existsSync, readdirSync, rmSync, utimesSync } from "node:fs";
 import { join } from "node:path";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { writeInto } from "../../../../tools/testing/files.ts";
 import { type Application, startApplication } from "../application.ts";
-import { writeInto } from "../files.ts";
 
 let application: Application;
 let page: Page;

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { type Application, startApplication } from "../application.ts";
-import { makePdf, writeInto } from "../files.ts";
 
 let application: Application;
 let page: Page;

@@ -4,12 +4,12 @@ import { PdfPoint } from "@paperlon/engine";
 import { storagePath } from "@paperlon/platform";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { findFaults } from "../../../engine/test/qpdf.ts";
-import { RenderedFile } from "../../../engine/test/renderer.ts";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import type { FileModel } from "../../src/documents/store/file-model.ts";
 import type {} from "../../src/tools/result/file-success-screen.tsx";
 import { type Application, startApplication } from "../application.ts";
-import { makePdf, writeInto } from "../files.ts";
 
 let application: Application;
 let page: Page;

@@ -1,9 +1,9 @@
 import { readdirSync, readFileSync, rmSync } from "node:fs";
 import { downloadPath } from "@paperlon/platform";
 import { expect, test } from "vitest";
-import { buildFile, stream } from "../../../engine/test/build-file.ts";
-import { findFaults, runQpdf } from "../../../engine/test/qpdf.ts";
-import { difference, RenderedFile } from "../../../engine/test/renderer.ts";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { findFaults, runQpdf } from "../../../../tools/testing/qpdf.ts";
+import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { mergePdf } from "../../src/tools/merge-pdf/merge-pdf.ts";
 import { inStorage, useLibrary } from "../documents/library.ts";
 

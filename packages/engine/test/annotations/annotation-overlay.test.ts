@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
+import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
-import { buildFile, stream } from "../build-file.ts";
-import { findFaults } from "../qpdf.ts";
-import { difference, RenderedFile } from "../renderer.ts";
 
 // Forms that look different in every corner.
 const corners = "1 0 0 rg 0 0 20 10 re f 0 0 1 rg 15 5 5 5 re f";

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { runQpdf } from "../../../../tools/testing/qpdf.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { findPasswordNeed, needsPassword } from "../../src/document/password-need.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
-import { buildFile, stream } from "../build-file.ts";
-import { runQpdf } from "../qpdf.ts";
 
 // Long enough that the parts read are few beside the whole, with a table that begins before its last ones.
 const plain = buildFile([

@@ -1,11 +1,11 @@
 import { describe, expect, test } from "vitest";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDestination } from "../../src/document/pdf-destination.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfPoint } from "../../src/geometry.ts";
 import { PdfArray, PdfName, PdfReferenceHolder, PdfString } from "../../src/primitives/index.ts";
-import { buildFile, stream } from "../build-file.ts";
-import { RenderedFile } from "../renderer.ts";
 
 const page = "<</Type/Page/Parent 2 0 R/MediaBox[10 20 110 220]>>";
 

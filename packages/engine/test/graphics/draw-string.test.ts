@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfCjkStandardFont } from "../../src/fonts/cjk-standard-font.ts";
@@ -11,7 +12,6 @@ import { PdfGraphics } from "../../src/graphics/pdf-graphics.ts";
 import { PdfResources } from "../../src/graphics/pdf-resources.ts";
 import { PdfReferenceHolder, PdfStream } from "../../src/primitives/index.ts";
 import { box, buildFont, segmentMap } from "../fonts/truetype/build-font.ts";
-import { RenderedFile } from "../renderer.ts";
 
 // 6 points a character, 10.55 points a line, of which 8.05 stand above the baseline.
 const courier = new PdfStandardFont("courier", 10);

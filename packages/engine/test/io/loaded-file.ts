@@ -1,3 +1,4 @@
+import { stream } from "../../../../tools/testing/build-file.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { CrossTable } from "../../src/io/cross-table.ts";
 import {
@@ -12,7 +13,6 @@ import {
   PdfStream,
   PdfString,
 } from "../../src/primitives/index.ts";
-import { stream } from "../build-file.ts";
 
 /** A file put together from its objects; notes where each begins. */
 export class FileText {

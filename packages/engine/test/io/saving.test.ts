@@ -1,4 +1,7 @@
 import { describe, expect, test } from "vitest";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { findFaults, runQpdf } from "../../../../tools/testing/qpdf.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import {
@@ -10,9 +13,6 @@ import {
   PdfStream,
   PdfString,
 } from "../../src/primitives/index.ts";
-import { buildFile, stream } from "../build-file.ts";
-import { findFaults, runQpdf } from "../qpdf.ts";
-import { RenderedFile } from "../renderer.ts";
 
 const objects = [
   "<</Type/Catalog/Pages 2 0 R>>",

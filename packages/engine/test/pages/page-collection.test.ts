@@ -1,10 +1,10 @@
 import { describe, expect, test } from "vitest";
+import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfSize } from "../../src/geometry.ts";
 import { PdfMargins, PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
-import { buildFile } from "../build-file.ts";
-import { findFaults } from "../qpdf.ts";
-import { RenderedFile } from "../renderer.ts";
 
 const open = (...objects: string[]) => new PdfDocument({ inputBytes: buildFile(objects) });
 const catalog = "<</Type/Catalog/Pages 2 0 R>>";

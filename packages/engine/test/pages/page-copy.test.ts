@@ -1,4 +1,7 @@
 import { expect, test } from "vitest";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
+import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfStandardFont } from "../../src/fonts/standard-font.ts";
 import type { PdfFontFamily } from "../../src/fonts/standard-font-metrics.ts";
@@ -7,10 +10,7 @@ import { PdfPoint } from "../../src/geometry.ts";
 import { PdfTemplate } from "../../src/graphics/pdf-template.ts";
 import type { PdfPage } from "../../src/pages/pdf-page.ts";
 import { PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
-import { buildFile, stream } from "../build-file.ts";
 import { buildFont } from "../fonts/truetype/build-font.ts";
-import { findFaults } from "../qpdf.ts";
-import { difference, RenderedFile } from "../renderer.ts";
 
 // Different in every corner, with a text whose font stands on the root of the page tree.
 const drawing =

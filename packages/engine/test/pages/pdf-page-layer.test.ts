@@ -1,13 +1,13 @@
 import { expect, test } from "vitest";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
 import { PdfSolidBrush } from "../../src/graphics/pdf-brush.ts";
 import { PdfColor } from "../../src/graphics/pdf-color.ts";
 import type { PdfGraphics } from "../../src/graphics/pdf-graphics.ts";
 import { PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
-import { buildFile, stream } from "../build-file.ts";
-import { findFaults } from "../qpdf.ts";
-import { RenderedFile } from "../renderer.ts";
 
 // Two pages that share their content, which restores more than it saved and leaves everything scaled and green.
 const source = buildFile([

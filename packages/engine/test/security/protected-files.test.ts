@@ -1,4 +1,6 @@
 import { describe, expect, test } from "vitest";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { findFaults, runQpdf } from "../../../../tools/testing/qpdf.ts";
 import { latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import {
@@ -8,8 +10,6 @@ import {
   PdfStream,
 } from "../../src/primitives/index.ts";
 import { listed } from "../../src/primitives/pdf-stream.ts";
-import { buildFile, stream } from "../build-file.ts";
-import { findFaults, runQpdf } from "../qpdf.ts";
 
 const plainFile = buildFile(
   [

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfDictionary, PdfReferenceHolder, PdfString } from "../../src/primitives/index.ts";
 import { PdfSignatureDictionary } from "../../src/security/pdf-signature.ts";
-import { findFaults } from "../qpdf.ts";
 
 test.each(["", "secret"])(
   "each signature's byte range leaves out its contents: '%s'",

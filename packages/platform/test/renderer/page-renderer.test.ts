@@ -1,27 +1,22 @@
-import { readFileSync } from "node:fs";
-import { createRequire } from "node:module";
-import { init } from "@embedpdf/pdfium";
 import { expect, test } from "vitest";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { startPdfium } from "../../../../tools/testing/renderer.ts";
 import { PageRenderer } from "../../src/renderer/page-renderer.ts";
 
-const wasm = createRequire(import.meta.url).resolve("@embedpdf/pdfium/pdfium.wasm");
-const pdfium = await init({ wasmBinary: readFileSync(wasm).buffer as ArrayBuffer });
-const renderer = new PageRenderer(pdfium, (pixels, width, height) => {
+const renderer = new PageRenderer(await startPdfium(), (pixels, width, height) => {
   return { width, height, pixels: pixels.slice() };
 });
 
 /** One page whose left half is red and whose right half is blue. */
 function makeFile(pageEntries: string): Uint8Array<ArrayBuffer> {
   const content = "1 0 0 rg 0 0 100 100 re f 0 0 1 rg 100 0 100 100 re f";
-  return new TextEncoder().encode(`%PDF-1.7
-1 0 obj <</Type /Catalog /Pages 2 0 R>> endobj
-2 0 obj <</Type /Pages /Kids [3 0 R] /Count 1>> endobj
-3 0 obj <</Type /Page /Parent 2 0 R /Contents 4 0 R ${pageEntries}>> endobj
-4 0 obj <</Length ${content.length}>> stream
-${content}
-endstream endobj
-trailer <</Root 1 0 R>>
-`);
+  const file = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+    `<</Type/Page/Parent 2 0 R/Contents 4 0 R${pageEntries}>>`,
+    stream("", content),
+  ]);
+  return file as Uint8Array<ArrayBuffer>;
 }
 
 function open(documentID: string, pageEntries: string): void {

@@ -2,7 +2,7 @@ import { fileURLToPath } from "node:url";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { type Phone, startPhone } from "../phone.ts";
+import { type Phone, startPhone } from "../../../../tools/testing/phone.ts";
 import type { TestWorker } from "./page/main.ts";
 
 declare const worker: TestWorker;

@@ -1,12 +1,16 @@
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
-import { init } from "@embedpdf/pdfium";
+import { init, type WrappedPdfiumModule } from "@embedpdf/pdfium";
 
 const wasm = createRequire(import.meta.url).resolve("@embedpdf/pdfium/pdfium.wasm");
-const renderer = await init({ wasmBinary: readFileSync(wasm).buffer as ArrayBuffer });
+const renderer = await startPdfium();
 const { wasmExports, UTF16ToString } = renderer.pdfium;
 const memory = () => (renderer.pdfium as unknown as { HEAPU8: Uint8Array }).HEAPU8;
 renderer.PDFiumExt_Init();
+
+export function startPdfium(): Promise<WrappedPdfiumModule> {
+  return init({ wasmBinary: readFileSync(wasm).buffer as ArrayBuffer });
+}
 
 export interface Picture {
   readonly width: number;

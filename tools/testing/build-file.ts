@@ -1,4 +1,4 @@
-import { latin1Bytes } from "../src/bytes.ts";
+import { latin1Bytes } from "../../packages/engine/src/bytes.ts";
 
 /** A stream object; `data` has one character a byte. */
 export function stream(entries: string, data: string): string {
