@@ -16,6 +16,13 @@ export function readColor(dictionary: PdfDictionary, key: string): PdfColor | un
 export function toColor(components: readonly number[]): PdfColor | undefined {
   const [a, b, c, d] = components.map((value) => Math.min(1, Math.max(0, value)));
   if (components.length === 1) return PdfColor.fromGray(a);
-  if (components.length === 3) return new PdfColor(255 * a, 255 * b, 255 * c);
+  if (components.length === 3) {
+    return new PdfColor(Math.round(255 * a), Math.round(255 * b), Math.round(255 * c));
+  }
   return components.length === 4 ? PdfColor.fromCMYK(a, b, c, d) : undefined;
+}
+
+/** From 0, clear, to 1, opaque. */
+export function readOpacity(annotation: PdfDictionary): number {
+  return Math.min(1, Math.max(0, annotation.getNumber("CA") ?? 1));
 }

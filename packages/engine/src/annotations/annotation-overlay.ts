@@ -13,12 +13,9 @@ import {
   StreamFacts,
 } from "../primitives/index.ts";
 import type { Appearance } from "./annotation-entries.ts";
+import { hasFlag } from "./annotation-flags.ts";
 import { createMarkupAppearance } from "./markup-appearance.ts";
-
-/** Bits of an annotation's /F. */
-const hidden = 2;
-const noRotate = 16;
-const noView = 32;
+import { findLook } from "./pdf-appearance.ts";
 
 /** What a page's annotations and form fields look like, as one form in the page's own coordinates. */
 export function createAnnotationOverlay(page: PdfPage): PdfStream | undefined {
@@ -30,7 +27,7 @@ export function createAnnotationOverlay(page: PdfPage): PdfStream | undefined {
   const interactiveForm = document?.helper.catalog.getDictionary("AcroForm");
   for (const annotation of [...annotations].filter(isVisible).sort(fieldsLast)) {
     const appearance = getAppearance(annotation, interactiveForm);
-    const turn = annotation.getInt("F") & noRotate ? toDegrees(page.rotation) : 0;
+    const turn = hasFlag(annotation, "noRotate") ? toDegrees(page.rotation) : 0;
     const matrix = appearance && getPlace(appearance, turn);
     if (!matrix) continue;
     const { form } = appearance;
@@ -60,7 +57,8 @@ function isVisible(annotation: IPdfPrimitive | undefined): annotation is PdfDict
   return (
     annotation instanceof PdfDictionary &&
     annotation.getName("Subtype") !== "Popup" &&
-    (annotation.getInt("F") & (hidden | noView)) === 0
+    !hasFlag(annotation, "hidden") &&
+    !hasFlag(annotation, "noView")
   );
 }
 
@@ -77,18 +75,11 @@ function getAppearance(
 ): Appearance | undefined {
   const bounds = annotation.getRectangle("Rect");
   if (!bounds) return undefined;
-  const present = getNormalForm(annotation);
+  const present = findLook(annotation, "N");
   const form = isField(annotation)
     ? (createFieldAppearance(annotation, bounds, interactiveForm, present) ?? present)
     : present;
   return form ? { form, bounds } : createMarkupAppearance(annotation, bounds);
-}
-
-function getNormalForm(annotation: PdfDictionary): PdfStream | undefined {
-  const normal = annotation.getDictionary("AP")?.getDictionary("N");
-  const form =
-    normal instanceof PdfStream ? normal : normal?.resolve(annotation.getName("AS") ?? "Off");
-  return form instanceof PdfStream && form.getRectangle("BBox") ? form : undefined;
 }
 
 /**

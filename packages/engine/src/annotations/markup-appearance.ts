@@ -6,7 +6,7 @@ import { PdfPath } from "../graphics/pdf-path.ts";
 import { PdfPen } from "../graphics/pdf-pen.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
-import { type Appearance, readColor } from "./annotation-entries.ts";
+import { type Appearance, readColor, readOpacity } from "./annotation-entries.ts";
 
 const yellow = new PdfColor(255, 255, 0);
 const black = new PdfColor(0, 0, 0);
@@ -61,10 +61,6 @@ function readLines(annotation: PdfDictionary): PdfRectangle[] {
     lines.push(PdfRectangle.around(points));
   }
   return lines;
-}
-
-function readOpacity(annotation: PdfDictionary): number {
-  return Math.min(1, Math.max(0, annotation.getNumber("CA") ?? 1));
 }
 
 function drawAcross(graphics: PdfGraphics, line: PdfRectangle, y: number, color: PdfColor): void {

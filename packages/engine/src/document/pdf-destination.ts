@@ -73,11 +73,7 @@ export class PdfDestination implements IPdfWrapper {
   }
 
   #initializePrimitive(): void {
-    const { helper } = this.#page;
-    const { x: left, y: top } = helper.drawingArea;
-    const { x, y } = helper.toNative.transform(
-      new PdfPoint(left + this.#location.x, top + this.#location.y),
-    );
+    const { x, y } = this.#page.helper.toNative.transform(this.#location);
     this.element.clear();
     this.element.add(new PdfReferenceHolder(this.#page));
     const views: Record<PdfDestinationMode, [name: string, ...numbers: number[]]> = {

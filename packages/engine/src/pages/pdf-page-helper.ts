@@ -1,6 +1,6 @@
 import { ByteBuffer } from "../bytes.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
-import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
+import { PdfPoint, PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfResources } from "../graphics/pdf-resources.ts";
 import {
   dereference,
@@ -75,16 +75,22 @@ export class PdfPageHelper {
     );
   }
 
-  /** From positions that count from the top left of what is seen, y growing down, to the file's own. */
+  /** From positions that count from the top left of the drawing area, y growing down, to the file's own. */
   get toNative(): PdfTransformationMatrix {
-    const { x, maxY } = this.displayedBox;
-    return new PdfTransformationMatrix(1, 0, 0, -1, x, maxY);
+    const { x, y } = this.#origin;
+    return new PdfTransformationMatrix(1, 0, 0, -1, x, y);
   }
 
   /** The way back. */
   get fromNative(): PdfTransformationMatrix {
+    const { x, y } = this.#origin;
+    return new PdfTransformationMatrix(1, 0, 0, -1, -x, y);
+  }
+
+  get #origin(): PdfPoint {
     const { x, maxY } = this.displayedBox;
-    return new PdfTransformationMatrix(1, 0, 0, -1, -x, maxY);
+    const { x: left, y: top } = this.drawingArea;
+    return new PdfPoint(x + left, maxY - top);
   }
 
   get rotation(): PdfPageRotateAngle {

@@ -1,6 +1,7 @@
 import { stream } from "../../../../tools/testing/build-file.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { CrossTable } from "../../src/io/cross-table.ts";
+import { PdfParser } from "../../src/io/pdf-parser.ts";
 import {
   type IPdfObjectTable,
   type IPdfPrimitive,
@@ -62,6 +63,15 @@ export function openFile(text: string): CrossTable {
   let file: CrossTable | undefined;
   file = new CrossTable(latin1Bytes(text), table);
   return file;
+}
+
+export const noTable: IPdfObjectTable = { getObject: () => undefined, copyOf: (source) => source };
+
+/** The dictionary that a text stands for; its references lead nowhere. */
+export function parseDictionary(text: string): PdfDictionary {
+  const value = new PdfParser(latin1Bytes(text), noTable).simple();
+  if (!(value instanceof PdfDictionary)) throw new Error(`${text} is no dictionary.`);
+  return value;
 }
 
 /** A value as plain data: names begin with "/", strings stand in parentheses, references are not followed. */

@@ -1,15 +1,9 @@
 import { describe, expect, test } from "vitest";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfParser } from "../../src/io/pdf-parser.ts";
-import {
-  type IPdfObjectTable,
-  PdfName,
-  PdfStream,
-  type PdfString,
-} from "../../src/primitives/index.ts";
-import { plain } from "./loaded-file.ts";
+import { PdfName, PdfStream, type PdfString } from "../../src/primitives/index.ts";
+import { noTable, plain } from "./loaded-file.ts";
 
-const noTable: IPdfObjectTable = { getObject: () => undefined, copyOf: (source) => source };
 const parserOf = (text: string, findLength?: (objectNumber: number) => number | undefined) =>
   new PdfParser(latin1Bytes(text), noTable, findLength);
 

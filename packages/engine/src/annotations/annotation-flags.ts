@@ -1,0 +1,40 @@
+import type { PdfDictionary } from "../primitives/index.ts";
+
+/** What each flag adds to an annotation's /F. */
+const flagBits = {
+  defaultFlag: 0,
+  invisible: 1,
+  hidden: 2,
+  print: 4,
+  noZoom: 8,
+  noRotate: 16,
+  noView: 32,
+  readOnly: 64,
+  locked: 128,
+  toggleNoView: 256,
+} as const;
+
+/** How viewers treat an annotation; "defaultFlag" stands alone and says that nothing is special. */
+export type PdfAnnotationFlags = keyof typeof flagBits;
+
+const flagNames = Object.keys(flagBits) as PdfAnnotationFlags[];
+const knownBits = flagNames.reduce((bits, flag) => bits | flagBits[flag], 0);
+
+export function hasFlag(annotation: PdfDictionary, flag: PdfAnnotationFlags): boolean {
+  return (annotation.getInt("F") & flagBits[flag]) !== 0;
+}
+
+/** Empty when the annotation has no /F. */
+export function readFlags(annotation: PdfDictionary): PdfAnnotationFlags[] {
+  if (annotation.getNumber("F") === 0) return ["defaultFlag"];
+  return flagNames.filter((flag) => hasFlag(annotation, flag));
+}
+
+/** Leaves the bits alone that have no name here. */
+export function writeFlags(annotation: PdfDictionary, flags: readonly PdfAnnotationFlags[]): void {
+  const others = annotation.getInt("F") & ~knownBits;
+  annotation.setNumber(
+    "F",
+    flags.reduce((bits, flag) => bits | flagBits[flag], others),
+  );
+}
