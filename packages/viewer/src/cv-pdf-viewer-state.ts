@@ -1,5 +1,6 @@
 import { type PdfPoint, PdfSize } from "@paperlon/engine";
 import { ChangeNotifier } from "./change-notifier.ts";
+import { Hands } from "./hands.ts";
 import { type ColumnPadding, noPadding, PageLayout } from "./layout/page-layout.ts";
 import { DocumentLoader } from "./loading/document-loader.ts";
 import type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
@@ -35,7 +36,8 @@ export type ViewerContent = "loading" | "failed" | StagedPages;
 
 /** Owns what one open document needs, and does what hands, the controller and the file ask for. */
 export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
-  readonly motion: ViewMotion;
+  readonly hands: Hands;
+  readonly #motion: ViewMotion;
   readonly #scrollable = new PdfScrollable();
   readonly #stage: PageStage;
   readonly #loader: DocumentLoader;
@@ -53,7 +55,10 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
 
   constructor() {
     super();
-    this.#stage = new PageStage(this.#scrollable, (pages) => this.#show(pages));
+    this.#stage = new PageStage(this.#scrollable, {
+      onStage: (pages) => this.#show(pages),
+      isHeld: (pageNumber) => this.hands.areOn(pageNumber),
+    });
     this.#loader = new DocumentLoader({
       onLoading: () => this.#close("loading"),
       onLoaded: (document) => {
@@ -65,11 +70,12 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
         this.#options?.onDocumentLoadFailed?.(details);
       },
     });
-    this.motion = new ViewMotion(this.#scrollable, {
+    this.#motion = new ViewMotion(this.#scrollable, {
       onMove: () => this.#moved(),
       onRest: () => this.#stage.settle(this.#devicePixelRatio),
       onTap: () => this.#options?.onTap?.(),
     });
+    this.hands = new Hands(this.#motion);
   }
 
   readonly getContent = (): ViewerContent => this.#content;
@@ -81,7 +87,7 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
     else if (this.#options && this.#options.file !== options.file) controller.dropRequests();
     this.#options = options;
     this.#scrollable.maxZoomLevel = Math.max(1, options.maxZoomLevel ?? 3);
-    this.motion.enableDoubleTapZooming = options.enableDoubleTapZooming ?? true;
+    this.#motion.enableDoubleTapZooming = options.enableDoubleTapZooming ?? true;
     this.#loader.show(options.file, options.password ?? "");
     // Nothing else here may touch the layout: hands may be in the middle of a zoom.
     if (this.#isLaidOut && !this.#hasPadding(options.padding)) this.#layOut();
@@ -192,7 +198,7 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
   #rest(): void {
     this.#stage.settle(this.#devicePixelRatio);
     this.#reportPosition();
-    this.motion.moved();
+    this.#motion.moved();
   }
 
   #reportPosition(): void {
@@ -210,7 +216,8 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
 
   #close(content: "loading" | "failed"): void {
     this.#controller?.detach(this);
-    this.motion.stop();
+    this.hands.release();
+    this.#motion.stop();
     this.#stage.close();
     this.#scrollable.reset();
     this.#document?.close(this.#saving);

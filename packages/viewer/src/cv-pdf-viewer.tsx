@@ -2,8 +2,8 @@ import { PdfSize } from "@paperlon/engine";
 import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
-import { followHands } from "./hands.ts";
 import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
+import { HandsContext } from "./use-pointer-claim.ts";
 
 export interface CvPdfViewerProps extends CvPdfViewerOptions {
   /** Whether a page shows that it waits for its bitmap; true unless said otherwise. */
@@ -21,6 +21,7 @@ export function CvPdfViewer(props: CvPdfViewerProps) {
   return (
     <ViewerArea
       state={state}
+      name={options.file.slice(options.file.lastIndexOf("/") + 1)}
       canShowPageLoadingIndicator={canShowPageLoadingIndicator}
       pageBuilder={pageBuilder}
       paddingTop={options.padding?.top}
@@ -30,16 +31,17 @@ export function CvPdfViewer(props: CvPdfViewerProps) {
 
 interface ViewerAreaProps extends Pick<CvPdfViewerProps, "pageBuilder"> {
   readonly state: CvPdfViewerState;
+  readonly name: string;
   readonly canShowPageLoadingIndicator: boolean;
   readonly paddingTop: number | undefined;
 }
 
 function ViewerArea(props: ViewerAreaProps) {
-  const { state, canShowPageLoadingIndicator, pageBuilder, paddingTop } = props;
+  const { state, name, canShowPageLoadingIndicator, pageBuilder, paddingTop } = props;
   const content = useSyncExternalStore(state.subscribe, state.getContent);
   const area = useRef<HTMLDivElement>(null);
   const pages = useRef<HTMLDivElement>(null);
-  useEffect(() => followHands(area.current!, state.motion), [state]);
+  useEffect(() => state.hands.follow(area.current!), [state]);
   useEffect(() => followSize(area.current!, state), [state]);
   useLayoutEffect(() => {
     if (typeof content === "object") state.place(pages.current!, content);
@@ -52,26 +54,32 @@ function ViewerArea(props: ViewerAreaProps) {
     }
   }, [isShown]);
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages.
-    <div ref={area} className={styles.viewer} tabIndex={0}>
+    <div className={styles.viewer}>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages. */}
+      <section ref={area} className={styles.area} tabIndex={0} aria-label={name}>
+        {isShown && (
+          <HandsContext value={state.hands}>
+            <div ref={pages} className={styles.pages}>
+              {content.views.map((view) => (
+                <PdfPageView
+                  key={view.pageNumber}
+                  view={view}
+                  grid={content.grid}
+                  origin={content.origin}
+                  canShowLoadingIndicator={
+                    canShowPageLoadingIndicator &&
+                    Math.abs(view.pageNumber - content.currentPage) <= 1
+                  }
+                  pageBuilder={pageBuilder}
+                />
+              ))}
+            </div>
+          </HandsContext>
+        )}
+      </section>
+      {/* What stands beside the pages has hands and keys to itself. */}
       {content === "loading" && (
-        <div className={styles.progress} style={{ marginTop: paddingTop }} role="progressbar" />
-      )}
-      {isShown && (
-        <div ref={pages} className={styles.pages}>
-          {content.views.map((view) => (
-            <PdfPageView
-              key={view.pageNumber}
-              view={view}
-              grid={content.grid}
-              origin={content.origin}
-              canShowLoadingIndicator={
-                canShowPageLoadingIndicator && Math.abs(view.pageNumber - content.currentPage) <= 1
-              }
-              pageBuilder={pageBuilder}
-            />
-          ))}
-        </div>
+        <div className={styles.progress} style={{ top: paddingTop }} role="progressbar" />
       )}
     </div>
   );

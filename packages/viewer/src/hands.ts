@@ -4,61 +4,156 @@ import type { ViewMotion } from "./scrolling/view-motion.ts";
 /** How far a wheel scrolls when it counts in lines. */
 const lineHeight = 40;
 
-/** Hands the element's touches, clicks, wheel and keys to the motion; returns how to stop that. */
-export function followHands(element: HTMLElement, motion: ViewMotion): () => void {
-  const listeners = new AbortController();
-  const { signal } = listeners;
+/** What takes the focus also takes the taps on it. */
+const takers = "a[href], button, input, select, textarea, [tabindex]";
 
-  const locate = ({ clientX, clientY }: MouseEvent) => {
-    const { left, top } = element.getBoundingClientRect();
-    return new PdfPoint(clientX - left, clientY - top);
-  };
-  const read = (event: PointerEvent) => {
-    const { x, y } = locate(event);
-    return { id: event.pointerId, type: event.pointerType, x, y, time: event.timeStamp };
-  };
+/** Follows a pointer in place of the view. */
+export interface PointerOwner {
+  /** Without it the browser does with the pointer what it always does: a mouse selects a field's text. */
+  readonly move?: (event: PointerEvent) => void;
+  readonly up?: (event: PointerEvent) => void;
+  /** The pointer is gone: the system took it, or another finger came and both move the view now. */
+  readonly cancel?: () => void;
+}
 
-  element.addEventListener(
-    "pointerdown",
-    (event) => {
-      if (event.button !== 0) return;
-      element.focus({ preventScroll: true });
-      motion.pointerDown(read(event));
-    },
-    { signal },
-  );
-  element.addEventListener(
-    "pointermove",
-    (event) => {
-      motion.pointerMove(read(event));
-      // Only from here on: a captured pointer would take the clicks from what lies on the pages.
-      if (motion.isDragging && event.buttons) element.setPointerCapture(event.pointerId);
-    },
-    { signal },
-  );
-  // Until it drags, a pointer may leave the element and end elsewhere.
-  const everywhere = { signal, capture: true };
-  addEventListener("pointerup", (event) => motion.pointerUp(read(event)), everywhere);
-  addEventListener("pointercancel", (event) => motion.pointerCancel(read(event)), everywhere);
-  element.addEventListener(
-    "wheel",
-    (event) => {
-      event.preventDefault();
-      const unit = [1, lineHeight, element.clientHeight][event.deltaMode];
-      if (event.ctrlKey) motion.wheelZoom(event.deltaY * unit, locate(event));
-      else motion.wheel(event.deltaX * unit, event.deltaY * unit);
-    },
-    { signal, passive: false },
-  );
-  element.addEventListener(
-    "keydown",
-    (event) => {
-      if (event.target !== element || event.altKey) return;
-      if (motion.key(event.key, event.ctrlKey || event.metaKey, event.shiftKey)) {
+interface Claim {
+  readonly owner: PointerOwner;
+  readonly target: Element;
+  /** What the pointer did last. */
+  event: PointerEvent;
+}
+
+/** Gives every pointer on the pages one owner: the view, unless something on a page claims it. */
+export class Hands {
+  readonly #motion: ViewMotion;
+  #element: HTMLElement | undefined;
+  #claim: Claim | undefined;
+  /** The pointer that went down last only stopped what was still moving. */
+  #isStop = false;
+
+  constructor(motion: ViewMotion) {
+    this.#motion = motion;
+  }
+
+  /**
+   * Takes a pointer from the view: when it goes down, when it first moves, or after a long press.
+   * Returns whether it was still to be had: alone, unclaimed and not moving the view.
+   */
+  claim(event: PointerEvent, owner: PointerOwner): boolean {
+    if (this.#claim || !this.#motion.isWaitingFor(event.pointerId)) return false;
+    this.#motion.pointerCancel(this.#read(event));
+    this.#claim = { owner, target: event.target as Element, event };
+    return true;
+  }
+
+  /** Gives the claimed pointer up, as when its page is gone. */
+  release(): void {
+    const claim = this.#claim;
+    this.#claim = undefined;
+    claim?.owner.cancel?.();
+  }
+
+  /** Whether something on the page has the focus or a pointer, and would lose it with its element. */
+  areOn(pageNumber: number): boolean {
+    const page = this.#element?.querySelector(`[data-page="${pageNumber}"]`);
+    if (!page) return false;
+    return page.contains(document.activeElement) || page.contains(this.#claim?.target ?? null);
+  }
+
+  /** Follows the element's touches, clicks, wheel and keys; returns how to stop that. */
+  follow(element: HTMLElement): () => void {
+    this.#element = element;
+    const listeners = new AbortController();
+    const { signal } = listeners;
+    const early = { signal, capture: true };
+    const motion = this.#motion;
+    // Before anything on a page can claim the pointer.
+    element.addEventListener("pointerdown", (event) => this.#down(event), early);
+    // After everything on a page: what drags by itself may claim the pointer with its first movement.
+    addEventListener("pointermove", (event) => this.#move(event), { signal });
+    // Until it drags, a pointer may leave the element and end elsewhere.
+    addEventListener("pointerup", (event) => this.#end(event, "up"), early);
+    addEventListener("pointercancel", (event) => this.#end(event, "cancel"), early);
+    element.addEventListener(
+      "click",
+      (event) => {
+        if (!this.#isStop || event.detail === 0) return;
         event.preventDefault();
-      }
-    },
-    { signal },
-  );
-  return () => listeners.abort();
+        event.stopPropagation();
+      },
+      early,
+    );
+    element.addEventListener(
+      "wheel",
+      (event) => {
+        event.preventDefault();
+        const unit = [1, lineHeight, element.clientHeight][event.deltaMode];
+        if (event.ctrlKey) motion.wheelZoom(event.deltaY * unit, this.#locate(event));
+        else motion.wheel(event.deltaX * unit, event.deltaY * unit);
+      },
+      { signal, passive: false },
+    );
+    element.addEventListener(
+      "keydown",
+      (event) => {
+        if (event.target !== element || event.altKey) return;
+        if (motion.key(event.key, event.ctrlKey || event.metaKey, event.shiftKey)) {
+          event.preventDefault();
+        }
+      },
+      { signal },
+    );
+    return () => listeners.abort();
+  }
+
+  #down(event: PointerEvent): void {
+    if (event.button !== 0) return;
+    const element = this.#element!;
+    const isTaken = (event.target as Element).closest(takers) !== element;
+    if (!isTaken) element.focus({ preventScroll: true });
+    if (this.#claim) {
+      const first = this.#claim.event;
+      this.release();
+      this.#motion.pointerDown(this.#read(first));
+    }
+    this.#isStop = this.#motion.isRunning;
+    this.#motion.pointerDown(this.#read(event), isTaken);
+  }
+
+  #move(event: PointerEvent): void {
+    if (!event.buttons) return;
+    const claim = this.#claim;
+    const isClaimed = claim?.event.pointerId === event.pointerId;
+    if (isClaimed) {
+      claim.event = event;
+      claim.owner.move?.(event);
+    } else {
+      this.#motion.pointerMove(this.#read(event));
+    }
+    // Only from here on: a captured pointer would take the clicks from what lies on the pages.
+    const isDragging = isClaimed ? claim.owner.move !== undefined : this.#motion.isDragging;
+    if (isDragging) this.#element!.setPointerCapture(event.pointerId);
+  }
+
+  #end(event: PointerEvent, how: "up" | "cancel"): void {
+    const claim = this.#claim;
+    if (claim?.event.pointerId === event.pointerId) {
+      this.#claim = undefined;
+      claim.owner[how]?.(event);
+    } else if (how === "up") {
+      this.#motion.pointerUp(this.#read(event));
+    } else {
+      this.#motion.pointerCancel(this.#read(event));
+    }
+  }
+
+  #locate({ clientX, clientY }: MouseEvent): PdfPoint {
+    const { left, top } = this.#element!.getBoundingClientRect();
+    return new PdfPoint(clientX - left, clientY - top);
+  }
+
+  #read(event: PointerEvent) {
+    const { x, y } = this.#locate(event);
+    return { id: event.pointerId, type: event.pointerType, x, y, time: event.timeStamp };
+  }
 }

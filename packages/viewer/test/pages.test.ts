@@ -103,8 +103,10 @@ test("keeps bitmaps of the pages on the screen and their neighbours alone", asyn
   const layout = new PageLayout(Array(50).fill(new PdfSize(100, 196)), 100);
   scrollable.setArea(layout, new PdfSize(100, 200));
   const staged: number[][] = [];
-  const stage = new PageStage(scrollable, ({ views }) => {
-    staged.push(views.map(({ pageNumber }) => pageNumber));
+  let held = 0;
+  const stage = new PageStage(scrollable, {
+    onStage: ({ views }) => staged.push(views.map(({ pageNumber }) => pageNumber)),
+    isHeld: (pageNumber) => pageNumber === held,
   });
   const rest = () => vi.advanceTimersByTimeAsync(1000);
   const requested = () => phone.requests.splice(0).map((request) => (request as PageRequest).index);
@@ -127,6 +129,11 @@ test("keeps bitmaps of the pages on the screen and their neighbours alone", asyn
   // Most of the pages that flew by were never asked for.
   expect(requested().length).toBeLessThan(10);
   expect([staged.at(-1), phone.openBitmaps.size]).toEqual([[29, 30, 31, 32], 4]);
+  // What a hand is busy with stays.
+  held = 30;
+  scrollable.jumpTo(0);
+  stage.refresh();
+  expect(staged.at(-1)).toEqual([1, 2, 30]);
   stage.close();
   expect(phone.openBitmaps.size).toBe(0);
 });

@@ -69,6 +69,29 @@ function events(tab: Page): Promise<string[]> {
   return tab.evaluate(() => page.events);
 }
 
+function position(tab: Page): Promise<{ page: number; zoom: number; y: number }> {
+  return tab.evaluate(() => {
+    const { pageNumber, zoomLevel, scrollOffset } = page.controller;
+    return { page: pageNumber, zoom: zoomLevel, y: Math.round(scrollOffset.y) };
+  });
+}
+
+type Touch = (
+  type: "touchStart" | "touchMove" | "touchEnd",
+  ...points: [x: number, y: number][]
+) => Promise<unknown>;
+
+async function openPhone(): Promise<{ readonly tab: Page; readonly touch: Touch }> {
+  const tab = await openPage({ hasTouch: true, isMobile: true, deviceScaleFactor: 1 });
+  const input = await tab.context().newCDPSession(tab);
+  const touch: Touch = (type, ...points) =>
+    input.send("Input.dispatchTouchEvent", {
+      type,
+      touchPoints: points.map(([x, y], id) => ({ x, y, id })),
+    });
+  return { tab, touch };
+}
+
 test.each([
   { ratio: 1, left: 0.5, x: 1 },
   { ratio: 2, left: 0, x: 0 },
@@ -101,44 +124,33 @@ test.each([
 });
 
 test("follows fingers, the wheel and keys, and leaves the browser's own zoom alone", async () => {
-  const tab = await openPage({ hasTouch: true, isMobile: true, deviceScaleFactor: 1 });
-  const input = await tab.context().newCDPSession(tab);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...points: [number, number][]) =>
-    input.send("Input.dispatchTouchEvent", {
-      type,
-      touchPoints: points.map(([x, y], id) => ({ x, y, id })),
-    });
-  const position = () =>
-    tab.evaluate(() => {
-      const { pageNumber, zoomLevel, scrollOffset } = page.controller;
-      return { page: pageNumber, zoom: zoomLevel, y: Math.round(scrollOffset.y) };
-    });
+  const { tab, touch } = await openPhone();
   await show(tab, "text.pdf");
   await expect.poll(() => events(tab)).toEqual(["loaded"]);
 
   await touch("touchStart", [180, 700]);
   for (let y = 680; y >= 100; y -= 20) await touch("touchMove", [180, y]);
   await touch("touchEnd");
-  await expect.poll(async () => (await position()).y).toBeGreaterThan(500);
+  await expect.poll(async () => (await position(tab)).y).toBeGreaterThan(500);
 
   await touch("touchStart", [130, 400], [230, 400]);
   for (let step = 0; step <= 50; step += 5) {
     await touch("touchMove", [130 - step, 400], [230 + step, 400]);
   }
   await touch("touchEnd");
-  await expect.poll(position).toMatchObject({ zoom: 2 });
+  await expect.poll(() => position(tab)).toMatchObject({ zoom: 2 });
 
   await tab.keyboard.press("Control+0");
   await tab.keyboard.press("End");
-  await expect.poll(position).toMatchObject({ page: 30, zoom: 1 });
+  await expect.poll(() => position(tab)).toMatchObject({ page: 30, zoom: 1 });
   await tab.keyboard.press("Home");
   await tab.mouse.move(180, 400);
   await tab.mouse.wheel(0, 600);
-  await expect.poll(position).toEqual({ page: 2, zoom: 1, y: 600 });
+  await expect.poll(() => position(tab)).toEqual({ page: 2, zoom: 1, y: 600 });
   await tab.keyboard.down("Control");
   await tab.mouse.wheel(0, -100);
   await tab.keyboard.up("Control");
-  await expect.poll(async () => (await position()).zoom).toBeGreaterThan(1.2);
+  await expect.poll(async () => (await position(tab)).zoom).toBeGreaterThan(1.2);
 
   // Released beside the viewer, the mouse drags no more.
   await tab.locator("#root").evaluate((root) => root.setAttribute("style", "height: 500px"));
@@ -146,14 +158,61 @@ test("follows fingers, the wheel and keys, and leaves the browser's own zoom alo
   await tab.mouse.down();
   await tab.mouse.move(180, 600);
   await tab.mouse.up();
-  const released = await position();
+  const released = await position(tab);
   await tab.mouse.move(180, 400);
   await tab.mouse.move(180, 300);
-  expect(await position()).toEqual(released);
+  expect(await position(tab)).toEqual(released);
 
   const outside = await tab.evaluate(() => [visualViewport!.scale, scrollX, scrollY]);
   expect(outside).toEqual([1, 0, 0]);
   expect(await events(tab)).not.toContain("tap");
+});
+
+test("gives each pointer to one owner: the view, or what lies over a page", async () => {
+  const { tab, touch } = await openPhone();
+  await tab.evaluate((file) => page.showWithOverlay(file), `${storage}text.pdf`);
+  const button = tab.getByRole("button", { name: "Press 1", exact: true });
+  await button.tap();
+  await expect.poll(() => events(tab)).toEqual(["loaded", "press 1"]);
+
+  await touch("touchStart", [150, 350]);
+  await touch("touchMove", [150, 300]);
+  await touch("touchMove", [150, 250]);
+  await touch("touchEnd");
+  await expect.poll(() => events(tab)).toContain("drop");
+  expect((await events(tab)).slice(2)).toEqual(["drag 0,-50", "drag 0,-100", "drop"]);
+  expect(await position(tab)).toEqual({ page: 1, zoom: 1, y: 0 });
+
+  // Another finger, and both are the view's.
+  await touch("touchStart", [150, 350]);
+  await touch("touchStart", [150, 350], [250, 350]);
+  for (let step = 0; step <= 50; step += 5) {
+    await touch("touchMove", [150 - step, 350], [250 + step, 350]);
+  }
+  await touch("touchEnd");
+  await expect.poll(() => position(tab)).toMatchObject({ zoom: 2 });
+  expect((await events(tab)).slice(5)).toEqual(["cancel"]);
+
+  // What has the focus stays, wherever the view goes.
+  await button.focus();
+  await tab.evaluate(() => page.controller.jumpToPage(20));
+  await tab.getByRole("button", { name: "Press 20" }).waitFor();
+  await tab.keyboard.press("Enter");
+  await expect.poll(() => events(tab)).toContain("page 20");
+  expect((await events(tab)).slice(6)).toEqual(["page 20", "press 1"]);
+
+  // A touch that stops the pages presses nothing.
+  await touch("touchStart", [180, 200]);
+  for (let y = 220; y <= 600; y += 40) await touch("touchMove", [180, y]);
+  await touch("touchEnd");
+  await touch("touchStart", [10, 400]);
+  await touch("touchEnd");
+  const stopped = await position(tab);
+  expect(stopped.page).toBeLessThan(20);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await position(tab)).toEqual(stopped);
+  const pressed = (await events(tab)).filter((event) => /press|tap/.test(event));
+  expect(pressed).toEqual(["press 1", "press 1"]);
 });
 
 test("goes on with a new renderer when the old one dies", async () => {

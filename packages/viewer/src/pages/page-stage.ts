@@ -19,23 +19,29 @@ export interface StagedPages {
   readonly currentPage: number;
 }
 
+export interface StageListener {
+  /** Other pages have to be shown, or the same at other places. */
+  onStage(pages: StagedPages): void;
+  /** Whether a page has to stay, wherever the view is. */
+  isHeld(pageNumber: number): boolean;
+}
+
 /**
- * The pages on the screen and one neighbour on each side: only these have elements and bitmaps.
- * Scrolling and zooming move the element that holds them all.
+ * The pages on the screen and one neighbour on each side: only these have elements and bitmaps, and
+ * what a hand is busy with. Scrolling and zooming move the element that holds them all.
  */
 export class PageStage {
   readonly #scrollable: PdfScrollable;
-  readonly #onStage: (pages: StagedPages) => void;
+  readonly #listener: StageListener;
   readonly #views = new Map<number, PdfPageViewState>();
   #plugin: PdfViewerPlugin | undefined;
   #grid: PixelGrid | undefined;
   #pages: StagedPages | undefined;
   #tileTimer: ReturnType<typeof setTimeout> | undefined;
 
-  /** `onStage` is told whenever other pages have to be shown, or the same at other places. */
-  constructor(scrollable: PdfScrollable, onStage: (pages: StagedPages) => void) {
+  constructor(scrollable: PdfScrollable, listener: StageListener) {
     this.#scrollable = scrollable;
-    this.#onStage = onStage;
+    this.#listener = listener;
   }
 
   open(plugin: PdfViewerPlugin): void {
@@ -68,18 +74,16 @@ export class PageStage {
     const end = Math.min(this.#grid.layout.pageCount, last + 1);
     for (const [pageNumber, view] of this.#views) {
       if (pageNumber >= start && pageNumber <= end) continue;
+      if (this.#listener.isHeld(pageNumber)) continue;
       view.clearPageImage();
       this.#views.delete(pageNumber);
     }
-    const views = Array.from({ length: end - start + 1 }, (_, index) => {
-      const pageNumber = start + index;
-      const view =
-        this.#views.get(pageNumber) ??
-        new PdfPageViewState(plugin, pageNumber, () => this.#requestPageImages());
+    for (let pageNumber = start; pageNumber <= end; pageNumber++) {
+      if (this.#views.has(pageNumber)) continue;
+      const view = new PdfPageViewState(plugin, pageNumber, () => this.#requestPageImages());
       this.#views.set(pageNumber, view);
-      return view;
-    });
-    this.#stage(this.#grid, views);
+    }
+    this.#stage(this.#grid, this.#grid.pageBox(start).y);
     this.#requestPageImages();
     clearTimeout(this.#tileTimer);
     this.#tileTimer = setTimeout(() => this.#requestTiles(), tileDelay);
@@ -100,9 +104,10 @@ export class PageStage {
     element.style.transform = `${move} scale(${stretch})`;
   }
 
-  #stage(grid: PixelGrid, views: readonly PdfPageViewState[]): void {
+  #stage(grid: PixelGrid, top: number): void {
     const old = this.#pages;
-    const top = grid.pageBox(views[0].pageNumber).y;
+    // In page order, which is also that of the keyboard.
+    const views = [...this.#views.values()].sort((a, b) => a.pageNumber - b.pageNumber);
     const isOriginNear = old?.grid === grid && Math.abs(top - old.origin) < maxDistance;
     const origin = isOriginNear ? old.origin : top;
     const currentPage = this.#scrollable.currentPage;
@@ -111,10 +116,10 @@ export class PageStage {
       old.origin === origin &&
       old.currentPage === currentPage &&
       old.views.length === views.length &&
-      old.views[0] === views[0];
+      old.views.every((view, index) => view === views[index]);
     if (isSame) return;
     this.#pages = { grid, views, origin, currentPage };
-    this.#onStage(this.#pages);
+    this.#listener.onStage(this.#pages);
   }
 
   /** Neighbours get their bitmaps once the pages on the screen have theirs. */

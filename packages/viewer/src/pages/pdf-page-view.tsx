@@ -38,7 +38,7 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
   if (!page) {
     const isWaiting = canShowLoadingIndicator && !hasFailed;
     return (
-      <div className={styles.page} style={style}>
+      <div className={styles.page} style={style} data-page={view.pageNumber}>
         {isWaiting && <div className={styles.indicator} />}
       </div>
     );
@@ -50,7 +50,7 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
     </div>
   );
   return (
-    <div className={styles.page} style={style}>
+    <div className={styles.page} style={style} data-page={view.pageNumber}>
       {pageBuilder ? pageBuilder(view.pageNumber - 1, content, size) : content}
     </div>
   );

@@ -48,11 +48,15 @@ export class PointerGestures {
     return this.#isDragging;
   }
 
-  /** `isStop`: the pointer only stops what was still moving, which makes it no tap. */
-  down(pointer: Pointer, isStop: boolean): void {
+  isWaitingFor(pointerId: number): boolean {
+    return !this.#isDragging && this.#pointers.size === 1 && this.#pointers.has(pointerId);
+  }
+
+  /** `isNoTap`: the pointer stops what was still moving, or its tap is for something on the page. */
+  down(pointer: Pointer, isNoTap: boolean): void {
     this.#taps.down(pointer);
     this.#pointers.set(pointer.id, pointer);
-    if (isStop || this.#pointers.size > 1) this.#taps.cancel();
+    if (isNoTap || this.#pointers.size > 1) this.#taps.cancel();
     if (this.#pointers.size > 1) this.#isDragging = true;
     this.#takeGrip();
   }
@@ -84,10 +88,10 @@ export class PointerGestures {
     if (isDoubleTap) this.#listener.onDoubleTap(new PdfPoint(pointer.x, pointer.y));
   }
 
-  /** The system took the pointer away: it ends here, and is no tap. */
+  /** The system or something on a page took the pointer: it ends here, and is no tap. */
   cancel(pointer: Pointer): void {
     if (!this.#pointers.delete(pointer.id)) return;
-    this.#taps.cancel();
+    this.#taps.forget();
     this.#trail = [];
     this.#release(pointer.time);
   }

@@ -55,6 +55,12 @@ export class TapRecognizer {
   cancel(): void {
     this.#isTapCandidate = false;
   }
+
+  /** There was no pointer: the next tap is no second one. */
+  forget(): void {
+    this.cancel();
+    this.#down = undefined;
+  }
 }
 
 /** Whether two places are less than a distance apart on each axis. */

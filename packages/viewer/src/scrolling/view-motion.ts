@@ -50,10 +50,21 @@ export class ViewMotion {
     return this.#gestures.isDragging;
   }
 
-  pointerDown(pointer: Pointer): void {
-    const isStop = this.#fling !== undefined;
+  /** Whether the view still moves by itself. */
+  get isRunning(): boolean {
+    return this.#fling !== undefined;
+  }
+
+  /** Whether the pointer is the only one, and hasn't moved the view yet. */
+  isWaitingFor(pointerId: number): boolean {
+    return this.#gestures.isWaitingFor(pointerId);
+  }
+
+  /** `isTaken`: the tap, should it be one, is for something on the page. */
+  pointerDown(pointer: Pointer, isTaken = false): void {
+    const isStop = this.isRunning;
     this.#fling = undefined;
-    this.#gestures.down(pointer, isStop);
+    this.#gestures.down(pointer, isTaken || isStop);
   }
 
   pointerMove(pointer: Pointer): void {

@@ -2,6 +2,7 @@ import { files, PdfViewerPlatform } from "@paperlon/platform";
 import { CvPdfViewer, type CvPdfViewerProps, PdfViewerController } from "@paperlon/viewer";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
+import { buildOverlay } from "./overlay.tsx";
 
 /** Shows a viewer and lets the tests drive it. */
 export class ViewerPage {
@@ -22,6 +23,10 @@ export class ViewerPage {
         />
       </StrictMode>,
     );
+  }
+
+  showWithOverlay(file: string): void {
+    this.show({ file, pageBuilder: buildOverlay(this.events) });
   }
 
   hide(): void {
