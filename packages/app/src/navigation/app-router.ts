@@ -14,8 +14,14 @@ export interface OpenRoute {
   readonly holders: Holders;
   readonly observers: Set<RouteObserver>;
   readonly complete: (result: unknown) => void;
-  /** Decides what back does here, in place of closing. */
-  onBack?: (() => void) | undefined;
+  /** What wants back for itself, the latest last. Without any, back closes the route. */
+  readonly guards: BackGuard[];
+}
+
+export interface BackGuard {
+  /** Rises with every guard that comes to want back. */
+  readonly order: number;
+  readonly onBack: () => void;
 }
 
 export interface PageContent {
@@ -99,10 +105,10 @@ export class AppRouter {
     return this.#open(this.#all, draw) as Promise<Result | undefined>;
   }
 
-  /** Does what back does: the topmost closes, unless it has its own way. */
+  /** Does what back does: the topmost closes, unless something on it has its own way. */
   maybePop(result?: unknown): void {
-    const top = this.#all.at(-1);
-    if (top?.onBack) top.onBack();
+    const guard = this.#all.at(-1)?.guards.at(-1);
+    if (guard) guard.onBack();
     else this.pop(result);
   }
 
@@ -122,10 +128,15 @@ export class AppRouter {
     return this.#all.filter(nameOf).length;
   }
 
-  /** Gives a route its own way with back, or takes it away. */
-  guard(route: OpenRoute, onBack: (() => void) | undefined): void {
-    route.onBack = onBack;
+  /** Lets something on a route decide what back does, until the returned function is called. */
+  guard({ guards }: OpenRoute, guard: BackGuard): () => void {
+    guards.push(guard);
+    guards.sort((a, b) => a.order - b.order);
     this.#keepHistory();
+    return () => {
+      guards.splice(guards.indexOf(guard), 1);
+      this.#keepHistory();
+    };
   }
 
   /** While back is disabled, leaving the application asks first. */
@@ -145,7 +156,14 @@ export class AppRouter {
   #open(below: readonly OpenRoute[], content: OpenRoute["content"]): Promise<unknown> {
     return new Promise((complete) => {
       const key = ++lastKey;
-      const route = { key, content, complete, holders: new Holders(), observers: new Set<never>() };
+      const route: OpenRoute = {
+        key,
+        content,
+        complete,
+        holders: new Holders(),
+        observers: new Set(),
+        guards: [],
+      };
       logger.debug(`from ${nameOf(this.#all.at(-1))} to ${nameOf(route)}`);
       this.#change([...below, route]);
     });
@@ -180,7 +198,7 @@ export class AppRouter {
   }
 
   #keepHistory(): void {
-    const isLastHeld = this.#isBackDisabled || this.#all[0]?.onBack;
+    const isLastHeld = this.#isBackDisabled || this.#all[0]?.guards.length;
     this.#history.want(this.#all.length - (isLastHeld ? 0 : 1));
   }
 }

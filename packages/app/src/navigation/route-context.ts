@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useEffectEvent } from "react";
+import { createContext, useContext, useEffect, useEffectEvent, useMemo } from "react";
 import { appRouter, type OpenRoute, type RouteObserver } from "./app-router.ts";
 
 export interface RouteContextValue {
@@ -18,16 +18,21 @@ export function usePageHolder<T>(type: new () => T): T {
   return useRoute().route.holders.get(type);
 }
 
-/** Takes over what back does on this page. Without a handler, back closes it. */
+let lastOrder = 0;
+
+/**
+ * Takes over what back does on this page for as long as there is a handler. Of several, the one
+ * that came last decides, such as that of a search which was opened on the page.
+ */
 export function useBackGuard(handler: (() => void) | undefined): void {
   const { route } = useRoute();
   const onBack = useEffectEvent(() => handler?.());
   const isGuarded = handler !== undefined;
+  // The effects of a part run before those of what it is in, which was there first.
+  const order = useMemo(() => (isGuarded ? ++lastOrder : undefined), [isGuarded]);
   useEffect(() => {
-    if (!isGuarded) return;
-    appRouter.guard(route, () => onBack());
-    return () => appRouter.guard(route, undefined);
-  }, [route, isGuarded]);
+    if (order !== undefined) return appRouter.guard(route, { order, onBack: () => onBack() });
+  }, [route, order]);
 }
 
 /** Tells the page what happens above it. */

@@ -43,6 +43,25 @@ test("back closes what is on top, down to the shell", async () => {
   expect(await depth()).toBe(0);
 });
 
+test("on a page the latest that wants back gets it, before the page closes", async () => {
+  await page.evaluate(() => {
+    const { appRouter, BottomSheet, createElement, Guard } = stage;
+    const { answer } = globalThis as unknown as { answer: (name: string) => void };
+    const search = createElement(Guard, { onBack: () => answer("search") });
+    const tool = createElement(Guard, { onBack: () => answer("tool") }, search);
+    void appRouter.show(() => createElement(BottomSheet, { children: tool }));
+  });
+  await dialog().waitFor();
+  for (const expected of [["search"], ["search", "tool"]]) {
+    await page.goBack();
+    await expect.poll(() => answers).toEqual(expected);
+    expect(await dialog().isVisible()).toBe(true);
+  }
+  await page.goBack();
+  await dialog().waitFor({ state: "detached" });
+  expect(answers).toEqual(["search", "tool"]);
+});
+
 test("what a button closes takes its entry along, and what opens next uses it", async () => {
   await ask();
   await page.getByRole("button", { name: "Cancel" }).click();

@@ -1,11 +1,23 @@
-import { createElement } from "react";
+import { createElement, type ReactNode, useState } from "react";
 import { BottomSheet } from "../../src/elements/bottom-sheet.tsx";
 import { DialogWidget } from "../../src/elements/dialog-widget.tsx";
 import { LoadingOverlay } from "../../src/elements/loading-overlay.tsx";
 import { appRouter } from "../../src/navigation/app-router.ts";
+import { useBackGuard } from "../../src/navigation/route-context.ts";
 import "../../src/main.ts";
 
-const parts = { appRouter, BottomSheet, createElement, DialogWidget, LoadingOverlay };
+/** A part of a page that takes back for itself, once. */
+function Guard({ onBack, children }: { onBack: () => void; children?: ReactNode }) {
+  const [isWaiting, setWaiting] = useState(true);
+  const take = () => {
+    setWaiting(false);
+    onBack();
+  };
+  useBackGuard(isWaiting ? take : undefined);
+  return children;
+}
+
+const parts = { appRouter, BottomSheet, createElement, DialogWidget, Guard, LoadingOverlay };
 
 declare global {
   /** What a test calls in the page. */
