@@ -17,6 +17,26 @@ export {
   type PdfVerticalAlignment,
 } from "./fonts/string-format.ts";
 export { PdfTrueTypeFont } from "./fonts/truetype/true-type-font.ts";
+export {
+  fillCells,
+  findOptions,
+  limitText,
+  type PdfFieldOption,
+  switchButtons,
+} from "./forms/field-rules.ts";
+export { PdfButtonField } from "./forms/pdf-button-field.ts";
+export { PdfCheckBoxField, type PdfCheckBoxItem } from "./forms/pdf-check-box-field.ts";
+export type { PdfField } from "./forms/pdf-field.ts";
+export type { PdfFieldItem } from "./forms/pdf-field-item.ts";
+export type { PdfForm } from "./forms/pdf-form.ts";
+export type { PdfFormFieldCollection } from "./forms/pdf-form-field-collection.ts";
+export { PdfComboBoxField, PdfListBoxField } from "./forms/pdf-list-field.ts";
+export {
+  PdfRadioButtonListField,
+  type PdfRadioButtonListItem,
+} from "./forms/pdf-radio-button-list-field.ts";
+export { PdfSignatureField } from "./forms/pdf-signature-field.ts";
+export { PdfTextBoxField } from "./forms/pdf-text-box-field.ts";
 export { PdfPoint, PdfRectangle, PdfSize } from "./geometry.ts";
 export type { PdfTextOptions } from "./graphics/draw-string.ts";
 export { PdfBitmap } from "./graphics/images/pdf-bitmap.ts";

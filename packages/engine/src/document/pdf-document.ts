@@ -1,5 +1,6 @@
 import { latin1Text } from "../bytes.ts";
 import { PdfArgumentError } from "../errors.ts";
+import { PdfForm } from "../forms/pdf-form.ts";
 import { PdfBrushes } from "../graphics/pdf-brush.ts";
 import { type FileWriterOptions, writeUpdate, writeWholeFile } from "../io/file-writer.ts";
 import { PdfReader } from "../io/pdf-reader.ts";
@@ -37,6 +38,7 @@ export class PdfDocument {
   readonly sections = new PdfSectionCollection(this);
   readonly pages: PdfPageCollection;
   #bookmarks: PdfBookmarkBase | undefined;
+  #form: PdfForm | undefined;
   #information: PdfDocumentInformation | undefined;
 
   constructor(options: PdfDocumentOptions = {}) {
@@ -64,6 +66,12 @@ export class PdfDocument {
       if (!isLoadedDocument) catalog.addItems("Outlines", new PdfReferenceHolder(this.#bookmarks));
     }
     return this.#bookmarks;
+  }
+
+  /** The interactive form; one without fields when the file has none. */
+  get form(): PdfForm {
+    this.#form ??= new PdfForm(this);
+    return this.#form;
   }
 
   get documentInformation(): PdfDocumentInformation {

@@ -1,0 +1,134 @@
+import { maxNesting } from "../limits.ts";
+import {
+  dereference,
+  type IPdfPrimitive,
+  type PdfArray,
+  PdfDictionary,
+  PdfName,
+  PdfNull,
+  PdfNumber,
+} from "../primitives/index.ts";
+import { FieldFlags } from "./field-flags.ts";
+
+export type PdfFieldType =
+  | "textField"
+  | "pushButton"
+  | "checkBox"
+  | "radioButton"
+  | "signatureField"
+  | "listBox"
+  | "comboBox";
+
+/** One field as the file has it. */
+export interface FieldNode {
+  readonly dictionary: PdfDictionary;
+  /** The nodes above it, the nearest first. */
+  readonly parents: readonly PdfDictionary[];
+  /** Where it shows; the dictionary itself if it is its own and only widget. */
+  readonly widgets: readonly PdfDictionary[];
+}
+
+/** Finds the fields below a form. What leads back into itself, or is listed twice, counts once. */
+export class FieldTree {
+  readonly fields: FieldNode[] = [];
+  readonly #visited = new Set<PdfDictionary>();
+
+  /** Adds what an entry of /Fields, or a widget on a page, belongs to. */
+  add(entry: PdfDictionary): void {
+    if (this.#visited.has(entry)) return;
+    const parents = parentsOf(entry);
+    const root = parents.at(-1);
+    if (root) this.#visit(root, []);
+    this.#visit(entry, parents);
+  }
+
+  #visit(dictionary: PdfDictionary, parents: readonly PdfDictionary[]): void {
+    if (this.#visited.has(dictionary) || parents.length >= maxNesting) return;
+    this.#visited.add(dictionary);
+    const kids = readKids(dictionary);
+    const widgets: PdfDictionary[] = kids.length > 0 ? [] : [dictionary];
+    const node = { dictionary, parents, widgets };
+    const place = this.fields.push(node) - 1;
+    const chain = [dictionary, ...parents];
+    for (const kid of kids) this.#addKid(kid, chain, widgets);
+    // A node that only groups others is no field.
+    if (widgets.length === 0) this.fields.splice(place, 1);
+  }
+
+  #addKid(kid: PdfDictionary, parents: readonly PdfDictionary[], widgets: PdfDictionary[]): void {
+    if (this.#visited.has(kid) || parents.length >= maxNesting) return;
+    const kids = readKids(kid);
+    if (isField(kid, parents, kids.length > 0)) {
+      this.#visit(kid, parents);
+      return;
+    }
+    this.#visited.add(kid);
+    if (kids.length === 0) widgets.push(kid);
+    else for (const each of kids) this.#addKid(each, [kid, ...parents], widgets);
+  }
+}
+
+/**
+ * Whether a kid is a field of its own: one with a name, or with the type that those above it lack. The buttons of a
+ * radio group may have names.
+ */
+function isField(kid: PdfDictionary, parents: readonly PdfDictionary[], hasKids: boolean): boolean {
+  const type = getFieldType(parents);
+  if (!type) return kid.containsKey("FT") || hasKids;
+  return kid.getString("T") !== undefined && (type !== "radioButton" || hasKids);
+}
+
+function readKids(dictionary: PdfDictionary): PdfDictionary[] {
+  return dictionariesIn(dictionary.getArray("Kids"));
+}
+
+export function dictionariesIn(array: PdfArray | undefined): PdfDictionary[] {
+  const items = array?.elements.map(dereference) ?? [];
+  return items.filter((item) => item instanceof PdfDictionary);
+}
+
+function parentsOf(entry: PdfDictionary): PdfDictionary[] {
+  const parents = new Set<PdfDictionary>();
+  let parent = entry.getDictionary("Parent");
+  while (parent && parent !== entry && !parents.has(parent) && parents.size < maxNesting) {
+    parents.add(parent);
+    parent = parent.getDictionary("Parent");
+  }
+  return [...parents];
+}
+
+/** The value of the first dictionary that has one. */
+export function findValue(
+  dictionaries: readonly PdfDictionary[],
+  key: string,
+): IPdfPrimitive | undefined {
+  for (const dictionary of dictionaries) {
+    const value = dictionary.resolve(key);
+    if (value && !(value instanceof PdfNull)) return value;
+  }
+  return undefined;
+}
+
+export function findFlags(dictionaries: readonly PdfDictionary[]): number {
+  const flags = findValue(dictionaries, "Ff");
+  return flags instanceof PdfNumber ? flags.intValue : 0;
+}
+
+/** The kind of field that a dictionary is, given those above it as well. */
+export function getFieldType(dictionaries: readonly PdfDictionary[]): PdfFieldType | undefined {
+  const type = findValue(dictionaries, "FT");
+  const flags = findFlags(dictionaries);
+  switch (type instanceof PdfName && type.value.toLowerCase()) {
+    case "tx":
+      return "textField";
+    case "sig":
+      return "signatureField";
+    case "ch":
+      return flags & FieldFlags.combo ? "comboBox" : "listBox";
+    case "btn":
+      if (flags & FieldFlags.radio) return "radioButton";
+      return flags & FieldFlags.pushButton ? "pushButton" : "checkBox";
+    default:
+      return undefined;
+  }
+}

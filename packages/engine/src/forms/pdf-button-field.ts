@@ -1,0 +1,24 @@
+import { PdfDictionary } from "../primitives/index.ts";
+import { readText } from "./field-entries.ts";
+import { PdfField } from "./pdf-field.ts";
+
+/** A button that does something when it is pushed and holds no value. */
+export class PdfButtonField extends PdfField {
+  /** The caption. */
+  get text(): string {
+    const caption = this.widgets[0].dictionary.getDictionary("MK")?.getString("CA");
+    return readText(caption ?? this.getValue("V"));
+  }
+
+  /** A read-only button keeps its caption. */
+  set text(value: string) {
+    if (this.readOnly) return;
+    for (const { dictionary } of this.widgets) {
+      // Buttons of a file may share what is replaced here.
+      const look = new PdfDictionary(dictionary.getDictionary("MK"));
+      look.setString("CA", value);
+      dictionary.addItems("MK", look);
+    }
+    this.form.noteChange(this);
+  }
+}

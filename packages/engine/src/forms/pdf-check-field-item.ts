@@ -1,0 +1,58 @@
+import { type PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
+import type { PdfField } from "./pdf-field.ts";
+import { PdfFieldItem } from "./pdf-field-item.ts";
+
+/** A button that is on or off: a check box, or one of a radio group. */
+export class PdfCheckFieldItem extends PdfFieldItem {
+  readonly #fallbackState: string;
+
+  /** @internal The fallback names the state of a button that has no appearance yet. */
+  constructor(field: PdfField, dictionary: PdfDictionary, fallbackState: string) {
+    super(field, dictionary);
+    this.#fallbackState = fallbackState;
+  }
+
+  /** What the field's value is while the button is on. */
+  get value(): string {
+    return PdfName.decodeName(this.onState);
+  }
+
+  /** @internal The state's name as the file has it. */
+  get onState(): string {
+    return findOnState(this.dictionary) ?? this.#onlyState ?? this.#fallbackState;
+  }
+
+  /** @internal */
+  get isOn(): boolean {
+    const state = this.dictionary.getName("AS");
+    if (state !== undefined) return state !== "Off";
+    const value = this.field.getValue("V");
+    return value instanceof PdfName && value.value === this.onState;
+  }
+
+  /** Any value but "Off" means the button if the field has no other. */
+  get #onlyState(): string | undefined {
+    const value = this.field.widgets.length === 1 && this.field.getValue("V");
+    return value instanceof PdfName && value.value !== "Off" ? value.value : undefined;
+  }
+
+  /** @internal */
+  set isOn(isOn: boolean) {
+    const state = isOn ? this.onState : "Off";
+    if (this.dictionary.getName("AS") !== state) this.dictionary.setName("AS", state);
+  }
+}
+
+function findOnState(widget: PdfDictionary): string | undefined {
+  const shown = widget.getName("AS");
+  const states = listStates(widget).filter((state) => state !== "Off");
+  if (states.length > 0) return shown && states.includes(shown) ? shown : states[0];
+  return shown === "Off" ? undefined : shown;
+}
+
+/** The states that a button has an appearance for. */
+export function listStates(widget: PdfDictionary): string[] {
+  const normal = widget.getDictionary("AP")?.getDictionary("N");
+  if (!normal || normal instanceof PdfStream) return [];
+  return [...normal.entries()].map(([state]) => state);
+}

@@ -1,0 +1,106 @@
+import type { PdfRectangle } from "../geometry.ts";
+import type { PdfPage } from "../pages/pdf-page.ts";
+import { type IPdfPrimitive, type PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
+import { readText } from "./field-entries.ts";
+import { FieldFlags } from "./field-flags.ts";
+import { type FieldNode, findFlags, findValue } from "./field-tree.ts";
+import { PdfFieldItem } from "./pdf-field-item.ts";
+import type { PdfForm } from "./pdf-form.ts";
+
+/** What a field is made of. */
+export interface FieldSource {
+  readonly form: PdfForm;
+  readonly name: string;
+  /** Fields of one kind and name are one field, and show one value. */
+  readonly nodes: readonly FieldNode[];
+}
+
+/** A field of a document's form. Its values are read from the document when asked for. */
+export abstract class PdfField {
+  readonly form: PdfForm;
+  /** The names of the field and of those above it, joined by dots; "" for a field without any. */
+  readonly name: string;
+  /** The next save makes the field a part of its pages' content, and takes it out of the form. */
+  flatten = false;
+  /** @internal */
+  readonly nodes: readonly FieldNode[];
+  /** Where the field shows, at one place at least. */
+  readonly widgets: readonly PdfFieldItem[];
+
+  /** @internal */
+  constructor({ form, name, nodes }: FieldSource) {
+    this.form = form;
+    this.name = name;
+    this.nodes = nodes;
+    const dictionaries = nodes.flatMap(({ widgets }) => widgets);
+    this.widgets = dictionaries.map((widget, index) => this.createItem(widget, index));
+  }
+
+  /** The page of the first place. */
+  get page(): PdfPage | undefined {
+    return this.widgets[0].page;
+  }
+
+  get bounds(): PdfRectangle {
+    return this.widgets[0].bounds;
+  }
+
+  get readOnly(): boolean {
+    return this.hasFlag("readOnly");
+  }
+
+  get required(): boolean {
+    return this.hasFlag("required");
+  }
+
+  /** Whether the value goes out with the form's data. */
+  get canExport(): boolean {
+    return !this.hasFlag("noExport");
+  }
+
+  /** What the field is called in front of people; "" when the file doesn't say. */
+  get toolTip(): string {
+    return readText(this.getValue("TU"));
+  }
+
+  /** @internal The entry of the field or of the nearest node above it that has one. */
+  getValue(key: string): IPdfPrimitive | undefined {
+    for (const { dictionary, parents } of this.nodes) {
+      const value = findValue([dictionary, ...parents], key);
+      if (value) return value;
+    }
+    return undefined;
+  }
+
+  protected hasFlag(flag: keyof typeof FieldFlags): boolean {
+    const [{ dictionary, parents }] = this.nodes;
+    return (findFlags([dictionary, ...parents]) & FieldFlags[flag]) !== 0;
+  }
+
+  /** Called while the field is made, when it has nothing of its own kind yet. */
+  protected createItem(widget: PdfDictionary, _index: number): PdfFieldItem {
+    return new PdfFieldItem(this, widget);
+  }
+
+  /** Stores an entry for the whole field; undefined removes it. */
+  protected setValue(key: string, value: IPdfPrimitive | undefined): void {
+    for (const { dictionary, parents, widgets } of this.nodes) {
+      if (parents.length > 0) ensureParent(dictionary, parents[0]);
+      for (const widget of widgets) {
+        if (widget === dictionary) continue;
+        ensureParent(widget, dictionary);
+        widget.remove(key);
+      }
+      dictionary.setProperty(key, value);
+      // Formatted text that would go on saying the old value.
+      if (key === "V") dictionary.remove("RV");
+    }
+    this.form.noteChange(this);
+  }
+}
+
+/** Readers find what a field inherits by way of /Parent, which some files lack. */
+function ensureParent(dictionary: PdfDictionary, parent: PdfDictionary): void {
+  if (dictionary.getDictionary("Parent")) return;
+  dictionary.addItems("Parent", new PdfReferenceHolder(parent));
+}

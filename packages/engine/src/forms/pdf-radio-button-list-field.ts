@@ -1,0 +1,66 @@
+import { type PdfDictionary, PdfName } from "../primitives/index.ts";
+import { readOptions, readText } from "./field-entries.ts";
+import { switchButtons } from "./field-rules.ts";
+import { PdfCheckFieldItem } from "./pdf-check-field-item.ts";
+import { PdfField } from "./pdf-field.ts";
+
+/** One button of a radio group. */
+export class PdfRadioButtonListItem extends PdfCheckFieldItem {}
+
+/** Buttons of which one is chosen, or none. */
+export class PdfRadioButtonListField extends PdfField {
+  declare readonly widgets: readonly PdfRadioButtonListItem[];
+
+  get items(): readonly PdfRadioButtonListItem[] {
+    return this.widgets;
+  }
+
+  /** -1 when no button is chosen. */
+  get selectedIndex(): number {
+    const value = this.getValue("V");
+    if (!value) return this.widgets.findIndex((button) => button.isOn);
+    const text = value instanceof PdfName ? PdfName.decodeName(value.value) : readText(value);
+    const shown = this.widgets.findIndex((button) => button.isOn && button.value === text);
+    return shown >= 0 ? shown : this.#find(text);
+  }
+
+  /** A read-only field stays as it is. */
+  set selectedIndex(index: number) {
+    if (this.readOnly) return;
+    const { widgets } = this;
+    const values = widgets.map(({ onState }) => onState);
+    const states = switchButtons(values, index, index >= 0, this.hasFlag("radiosInUnison"));
+    for (const [each, button] of widgets.entries()) button.isOn = states[each];
+    const chosen = widgets[index] && new PdfName(widgets[index].onState);
+    this.setValue("V", chosen);
+    this.setValue("DV", chosen);
+  }
+
+  get selectedItem(): PdfRadioButtonListItem | undefined {
+    return this.widgets[this.selectedIndex];
+  }
+
+  /** "" when no button is chosen. */
+  get selectedValue(): string {
+    return this.selectedItem?.value ?? "";
+  }
+
+  /** A button's value, or the text that the form has for it; no button is chosen when none has it. */
+  set selectedValue(value: string) {
+    this.selectedIndex = this.#find(value);
+  }
+
+  /** @internal The texts that the form has for its buttons, in their order. */
+  get optionTexts(): string[] {
+    return readOptions(this.getValue("Opt")).map(({ text }) => text);
+  }
+
+  protected override createItem(widget: PdfDictionary, index: number): PdfRadioButtonListItem {
+    return new PdfRadioButtonListItem(this, widget, String(index));
+  }
+
+  #find(value: string): number {
+    const texts = this.optionTexts;
+    return this.widgets.findIndex((button, i) => button.value === value || texts[i] === value);
+  }
+}

@@ -1,0 +1,38 @@
+import { PdfString } from "../primitives/index.ts";
+import { numberOf, readText } from "./field-entries.ts";
+import { PdfField } from "./pdf-field.ts";
+import type { PdfFieldItem } from "./pdf-field-item.ts";
+
+export class PdfTextBoxField extends PdfField {
+  get items(): readonly PdfFieldItem[] {
+    return this.widgets;
+  }
+
+  get text(): string {
+    return readText(this.getValue("V"));
+  }
+
+  /** A read-only field keeps its text. */
+  set text(value: string) {
+    if (!this.readOnly) this.setValue("V", new PdfString(value));
+  }
+
+  /** 0 when there is no limit. */
+  get maxLength(): number {
+    return Math.max(0, numberOf(this.getValue("MaxLen")));
+  }
+
+  get multiline(): boolean {
+    return this.hasFlag("multiline");
+  }
+
+  get isPassword(): boolean {
+    return this.hasFlag("password");
+  }
+
+  /** Whether the text stands in `maxLength` cells of equal width. */
+  get insertSpaces(): boolean {
+    const hasOtherLook = this.multiline || this.isPassword || this.hasFlag("fileSelect");
+    return this.hasFlag("comb") && !hasOtherLook;
+  }
+}
