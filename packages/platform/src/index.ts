@@ -13,6 +13,7 @@ export {
   temporaryPath,
 } from "./files/messages.ts";
 export { openingTimes, settings, snapshots } from "./preferences/client.ts";
+export type { ListChange } from "./preferences/messages.ts";
 export { push } from "./push/client.ts";
 export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { startHost } from "@paperlon/platform/host";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { openPage, type Phone, startPhone } from "../../../tools/testing/phone.ts";
 
@@ -98,4 +99,45 @@ it("tells who set a value that it could not be written", async () => {
   await expect(settings.set("viewFileCount", 1)).rejects.toMatchObject({ code: "failed" });
   await phone.restart();
   await settings.set("countOpenFile", 2);
+});
+
+it("changes a list that it doesn't know, and takes back what can't be kept", async () => {
+  const { settings } = await openTab();
+  await settings.changeList("fileSave", { add: ["a.pdf", "b.pdf"] });
+  vi.resetModules();
+  const late = (await import("@paperlon/platform")).settings;
+  const kept = () => late.get("fileSave");
+  vi.stubGlobal("fetch", () => Promise.reject(new TypeError("No connection")));
+  await expect(late.load()).rejects.toThrow();
+  const lost = ["add", "remove", "add"].map((step) =>
+    late.changeList("fileSave", { [step]: ["c.pdf"] }),
+  );
+  expect(kept()).toEqual(["c.pdf"]);
+  for (const { status } of await Promise.allSettled(lost)) expect(status).toBe("rejected");
+  expect(kept()).toBeUndefined();
+
+  openPage(phone);
+  await late.changeList("fileSave", { add: ["d.pdf"], remove: ["a.pdf"] });
+  expect(kept()).toEqual(["b.pdf", "d.pdf"]);
+  await settings.load();
+  expect(settings.get("fileSave")).toEqual(["b.pdf", "d.pdf"]);
+});
+
+it("loses no change when two hosts write at once, and waits for none that was killed", async () => {
+  const { settings } = await openTab();
+  await settings.set("counter", 0);
+  writeFileSync(join(folder(), "preferences.json.lock"), "");
+  const other = await startHost({ ...phone, port: 0 });
+  const names = Array.from({ length: 50 }, (_, index) => `${index}.pdf`);
+  const writes = names.map((name, index) => {
+    const { origin } = new URL(index % 2 ? other.address : phone.host.address);
+    const change = { store: "preferences", key: "fileSave", list: { add: [name] } };
+    const headers = { origin, "content-type": "application/json" };
+    const body = JSON.stringify([change]);
+    return phone.ask(`${origin}/settings`, { method: "PATCH", body, headers });
+  });
+  for (const { status } of await Promise.all(writes)) expect(status).toBe(204);
+  await other.close();
+  await settings.load();
+  expect(new Set(settings.get("fileSave") as string[])).toEqual(new Set(names));
 });

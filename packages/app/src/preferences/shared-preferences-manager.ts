@@ -1,4 +1,4 @@
-import { settings } from "@paperlon/platform";
+import { type ListChange, settings } from "@paperlon/platform";
 
 /** The application's preferences. A getter answers at once what a setter before it was given. */
 export const SharedPreferencesManager = {
@@ -13,7 +13,7 @@ export const SharedPreferencesManager = {
     const paths = settings.get("fileSave");
     return Array.isArray(paths) ? paths.filter((path) => typeof path === "string") : [];
   },
-  setSaveList: (paths: readonly string[]) => settings.set("fileSave", paths),
+  changeSaveList: (change: ListChange) => settings.changeList("fileSave", change),
 
   /** How many documents were opened. */
   get viewFileCount(): number {

@@ -115,6 +115,18 @@ test("only what is ticked is deleted, and what can't be deleted stays and is nam
   expect(readdirSync(application.storage).sort()).toEqual(["b.pdf", "c.pdf", "d.docx"]);
 });
 
+test("a bookmark that can't be kept goes back, and a notice says so", async () => {
+  write("a.pdf");
+  await open();
+  await row("a.pdf").waitFor();
+  await page.route("**/settings", (route) => route.abort());
+  const star = (pressed: boolean) =>
+    row("a.pdf").getByRole("button", { name: "Bookmark", pressed });
+  await star(false).click();
+  await page.getByText(/An error occurred: .*a\.pdf/).waitFor();
+  await star(false).waitFor();
+});
+
 test("a document is renamed in its folder, unless the name is taken", async () => {
   write("Letters/old.PDF", "Letters/taken.pdf");
   await open();

@@ -1,7 +1,10 @@
 import { closeSync, linkSync, openSync, realpathSync, renameSync, rmSync } from "node:fs";
 import { join, parse } from "node:path";
 
-/** Gives a new file the wanted name, with " (1)" or a later number behind it where that is taken. */
+/**
+ * Gives a new file the wanted name, with " (1)" or a later number behind it where that is taken. It
+ * may keep its old one too.
+ */
 export function takeFreeName(file: string, wanted: string): string {
   const { dir, name, ext } = parse(wanted);
   let path = wanted;
@@ -18,12 +21,10 @@ export function takeFreeName(file: string, wanted: string): string {
 
 function nameFile(file: string, path: string): void {
   try {
-    // A host that is killed here leaves a file with two names, never an empty one.
     linkSync(file, path);
-    rmSync(file);
   } catch (error) {
     if (isTaken(error)) throw error;
-    // Not every file system has links.
+    // Not every file system has links. They are better: they never leave an empty file.
     renameFile(file, path);
   }
 }

@@ -46,11 +46,12 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
     const [size, modified] = [query.get("size"), query.get("modified")].map(Number);
     return receive(request, async (body) => {
       const real = await folders.find(path);
-      const check = () => {
+      const commit = (replace: () => void) => {
         const now = describe(path, statSync(real));
         if (now.size !== size || now.modified !== modified) throw refusal(errorStatus.changed);
+        replace();
       };
-      return describe(path, await replaceFile(real, body, { check }));
+      return describe(path, await replaceFile(real, body, { commit }));
     });
   });
 

@@ -13,22 +13,25 @@ export function isUnfinished(name: string): boolean {
   return unfinished.test(name);
 }
 
-/**
- * Writes a file in the place of another, or where there is none. `check` is called in the same step
- * as the replacement, and throws where that may not be.
- */
+interface Replacement {
+  /** Who may use the file, if there is none yet. */
+  mode?: number;
+  /** Calls `replace`, or leaves everything as it was. Nothing in this process comes in between. */
+  commit?: (replace: () => void) => void;
+}
+
+/** Writes a file in the place of another, or where there is none. */
 export async function replaceFile(
   path: string,
   data: Data,
-  { mode, check }: { mode?: number; check?: () => void } = {},
+  { mode, commit = (replace) => replace() }: Replacement = {},
 ): Promise<Stats> {
   const old = await stat(path).catch(() => undefined);
   // Renaming would pass over a write protection.
   if (old) await access(path, constants.W_OK);
-  const { info } = await writeBeside(path, data, old?.mode ?? mode, (fresh) => {
-    check?.();
-    renameSync(fresh, path);
-  });
+  const { info } = await writeBeside(path, data, old?.mode ?? mode, (fresh) =>
+    commit(() => renameSync(fresh, path)),
+  );
   return info;
 }
 
@@ -41,8 +44,8 @@ export async function createFile(wanted: string, data: Data) {
 }
 
 /**
- * Writes a file beside its place, which it takes only when it is whole. `place` is synchronous:
- * nothing else in this process comes between what it checks and what it does.
+ * Writes a file beside its place, which it takes in one step when it is whole: whatever happens,
+ * there is the old file or the new one.
  */
 async function writeBeside<T>(
   path: string,
@@ -65,9 +68,8 @@ async function writeBeside<T>(
     const placed = place(fresh);
     await flushFolder(dirname(path));
     return { info, placed };
-  } catch (error) {
+  } finally {
     await rm(fresh, { force: true });
-    throw error;
   }
 }
 

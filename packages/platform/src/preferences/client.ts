@@ -1,11 +1,19 @@
 import { request } from "../files/client.ts";
 import { Queue } from "../queue.ts";
-import type { Change, Settings, StoreName } from "./messages.ts";
+import {
+  applyChange,
+  type Change,
+  type ListChange,
+  type Settings,
+  type StoreName,
+} from "./messages.ts";
 
 /** Values by key that the host keeps. Reading is immediate, writing goes through to the host. */
 class Store<Value> {
   readonly name: StoreName;
-  readonly #values = new Map<string, Value>();
+  readonly #values = new Map<string, unknown>();
+  /** What the host has, as far as this tab knows. */
+  #kept = new Map<string, unknown>();
   readonly #listeners = new Map<string, Set<(value: Value | undefined) => void>>();
 
   constructor(name: StoreName) {
@@ -13,14 +21,25 @@ class Store<Value> {
   }
 
   get(key: string): Value | undefined {
-    return this.#values.get(key);
+    return this.#values.get(key) as Value | undefined;
   }
 
   /** Completes when the host has written the value; without one the key is removed. */
   set(key: string, value: Value | undefined): Promise<void> {
-    const written = send([this.name, key, value ?? null]);
-    this.#change(key, value);
-    return written;
+    return this.#change({ store: this.name, key, value: value ?? null });
+  }
+
+  /**
+   * Changes a list of texts. The host does the same to its own list, which may hold what this tab
+   * doesn't know of. What can't be kept is taken back.
+   */
+  async changeList(key: string, list: ListChange): Promise<void> {
+    try {
+      await this.#change({ store: this.name, key, list });
+    } catch (error) {
+      this.#renew([key]);
+      throw error;
+    }
   }
 
   /** Hears of changes made here and in other tabs, until the returned function is called. */
@@ -30,25 +49,40 @@ class Store<Value> {
     return () => listeners.delete(listener);
   }
 
-  /** Takes over what the host has, except where a newer value is still on its way there. */
-  replace(entries: Settings[StoreName], newer: readonly Change[]): void {
-    const kept = new Map(entries as [string, Value][]);
-    for (const [store, key] of newer) {
-      if (store !== this.name) continue;
-      const value = this.get(key);
-      if (value === undefined) kept.delete(key);
-      else kept.set(key, value);
+  /** Takes over what the host has. */
+  replace(entries: Settings[StoreName]): void {
+    this.#kept = new Map(entries);
+    this.#renew(new Set([...this.#values.keys(), ...this.#kept.keys()]));
+  }
+
+  /** Notes what the host has written. */
+  confirm(changes: readonly Change[]): void {
+    for (const change of changes) if (change.store === this.name) applyChange(this.#kept, change);
+  }
+
+  #change(change: Change): Promise<void> {
+    const written = send(change);
+    this.#take(change);
+    return written;
+  }
+
+  /** Sets keys to what the host has and to the changes that are still on their way there. */
+  #renew(keys: Iterable<string>): void {
+    const next = new Map(this.#kept);
+    for (const change of waiting?.changes ?? []) {
+      if (change.store === this.name) applyChange(next, change);
     }
-    for (const key of new Set([...this.#values.keys(), ...kept.keys()])) {
-      const value = kept.get(key);
-      if (JSON.stringify(value) !== JSON.stringify(this.get(key))) this.#change(key, value);
+    for (const key of keys) {
+      const value = next.get(key);
+      if (JSON.stringify(value) === JSON.stringify(this.get(key))) continue;
+      this.#take({ store: this.name, key, value: value ?? null });
     }
   }
 
-  #change(key: string, value: Value | undefined): void {
-    if (value === undefined) this.#values.delete(key);
-    else this.#values.set(key, value);
-    for (const listener of this.#listeners.get(key) ?? []) listener(value);
+  #take(change: Change): void {
+    applyChange(this.#values, change);
+    const value = this.get(change.key);
+    for (const listener of this.#listeners.get(change.key) ?? []) listener(value);
   }
 }
 
@@ -59,10 +93,13 @@ export const snapshots = new Store<unknown>("snapshots");
 /** When documents were last opened, by path, in milliseconds since the epoch. */
 export const openingTimes = new Store<number>("openingTimes");
 
+const stores = [settings, snapshots, openingTimes];
+
 /** Larger requests must not outlive their page. */
 const largestKeptAlive = 60_000;
 
 const queue = new Queue();
+let isRead = false;
 let waiting: { changes: Change[]; written: Promise<void> } | undefined;
 let otherTabs: BroadcastChannel | undefined;
 
@@ -73,12 +110,13 @@ function load(): Promise<void> {
     // for want of an answer learns of it with the next.
     otherTabs.onmessage = () => load().catch(() => undefined);
   }
-  return queue.run(async () => {
-    const kept: Settings = await (await request("GET", "/settings")).json();
-    for (const store of [settings, snapshots, openingTimes]) {
-      store.replace(kept[store.name], waiting?.changes ?? []);
-    }
-  });
+  return queue.run(read);
+}
+
+async function read(): Promise<void> {
+  const kept: Settings = await (await request("GET", "/settings")).json();
+  isRead = true;
+  for (const store of stores) store.replace(kept[store.name]);
 }
 
 /** Sends changes in order, and those that come while others are on their way together. */
@@ -86,13 +124,19 @@ function send(change: Change): Promise<void> {
   if (!waiting) {
     const changes: Change[] = [];
     const written = queue.run(async () => {
-      waiting = undefined;
+      try {
+        // Nothing is written over settings that nobody could read.
+        if (!isRead) await read();
+      } finally {
+        waiting = undefined;
+      }
       const body = new TextEncoder().encode(JSON.stringify(changes));
       await request("PATCH", "/settings", {
         body,
         headers: { "content-type": "application/json" },
         keepalive: body.length < largestKeptAlive,
       });
+      for (const store of stores) store.confirm(changes);
       otherTabs?.postMessage("changed");
     });
     waiting = { changes, written };

@@ -1,12 +1,18 @@
-import { readFile, rename } from "node:fs/promises";
+import { renameSync, statSync } from "node:fs";
+import { readFile } from "node:fs/promises";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
 import { replaceFile } from "../files/write-file.ts";
 import { Queue } from "../queue.ts";
-import { type Change, type Settings, type StoreName, storeNames } from "./messages.ts";
+import { runAlone } from "../run-alone.ts";
+import { applyChange, type Change, type Settings, storeNames } from "./messages.ts";
 
 /** A list of many thousand paths fits in. */
 const bodyLimit = 64 * 2 ** 20;
+
+/** How long to leave a store to another host that writes it, in milliseconds. */
+const pause = 20;
 
 /**
  * Keeps the settings as JSON files in a folder. Nothing of them stays in memory: another host may
@@ -14,53 +20,78 @@ const bodyLimit = 64 * 2 ** 20;
  */
 export function serveSettings(host: FastifyInstance, folder: string): void {
   const queue = new Queue();
+  const stores = storeNames.map((name) => ({ name, path: join(folder, `${name}.json`) }));
 
   host.get("/settings", () =>
     queue.run(async () => {
-      const stores = storeNames.map(async (name) => [name, [...(await readStore(folder, name))]]);
-      return Object.fromEntries(await Promise.all(stores)) as Settings;
+      const entries = stores.map(async ({ name, path }) => [name, [...(await read(path)).values]]);
+      return Object.fromEntries(await Promise.all(entries)) as Settings;
     }),
   );
 
   host.patch<{ Body: Change[] }>("/settings", { bodyLimit }, async ({ body }, reply) => {
     await queue.run(async () => {
-      for (const name of storeNames) {
-        const changes = body.filter(([store]) => store === name);
-        if (changes.length > 0) await changeStore(folder, name, changes);
+      for (const { name, path } of stores) {
+        const changes = body.filter(({ store }) => store === name);
+        while (changes.length > 0 && !(await write(path, changes))) await setTimeout(pause);
       }
     });
     return reply.code(204).send();
   });
 }
 
-async function changeStore(folder: string, name: StoreName, changes: Change[]): Promise<void> {
-  const values = await readStore(folder, name);
-  for (const [, key, value] of changes) {
-    if (value === null) values.delete(key);
-    else values.set(key, value);
-  }
-  await replaceFile(pathOf(folder, name), JSON.stringify(Object.fromEntries(values), null, 2));
+/** What a store held, and what tells its file from later ones. */
+interface Reading {
+  readonly values: Map<string, unknown>;
+  readonly version: string;
 }
 
-async function readStore(folder: string, name: StoreName): Promise<Map<string, unknown>> {
-  const path = pathOf(folder, name);
+async function read(path: string): Promise<Reading> {
+  const version = versionOf(path);
   let text: string;
   try {
     text = await readFile(path, "utf8");
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === "ENOENT") return new Map();
-    throw error;
+    if ((error as NodeJS.ErrnoException).code !== "ENOENT") throw error;
+    return { values: new Map(), version };
   }
   try {
     const values: unknown = JSON.parse(text);
-    if (values instanceof Object && !Array.isArray(values)) return new Map(Object.entries(values));
+    if (values instanceof Object && !Array.isArray(values)) {
+      return { values: new Map(Object.entries(values)), version };
+    }
   } catch {
     // Damaged: set aside below.
   }
-  await rename(path, join(folder, `${name}-damaged-${Date.now()}.json`));
-  return new Map();
+  const aside = path.replace(/\.json$/, `-damaged-${Date.now()}.json`);
+  changeFile(path, version, () => renameSync(path, aside));
+  return read(path);
 }
 
-function pathOf(folder: string, name: StoreName): string {
-  return join(folder, `${name}.json`);
+/** False when another host was first: its values are to be read then. */
+async function write(path: string, changes: readonly Change[]): Promise<boolean> {
+  const { values, version } = await read(path);
+  for (const change of changes) applyChange(values, change);
+  const text = JSON.stringify(Object.fromEntries(values), null, 2);
+  let isFirst = false;
+  await replaceFile(path, text, {
+    commit: (replace) => {
+      isFirst = changeFile(path, version, replace);
+    },
+  });
+  return isFirst;
+}
+
+/** Takes a step unless the file is another by now, or another host is taking one. */
+function changeFile(path: string, version: string, step: () => void): boolean {
+  return runAlone(`${path}.lock`, () => {
+    const isSame = versionOf(path) === version;
+    if (isSame) step();
+    return isSame;
+  });
+}
+
+function versionOf(path: string): string {
+  const info = statSync(path, { bigint: true, throwIfNoEntry: false });
+  return info ? `${info.ino} ${info.mtimeNs} ${info.size}` : "";
 }

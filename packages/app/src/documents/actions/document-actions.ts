@@ -3,12 +3,23 @@ import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { registry } from "../../state/holders.ts";
 import { AllFileCubit } from "../store/all-file-cubit.ts";
+import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
 import { baseName } from "../store/file-name.ts";
 import { FileSystemManager } from "../store/file-system-manager.ts";
 import { extensionOf } from "../store/file-system-type.ts";
 import { DialogRename } from "./dialog-rename.tsx";
 import { ShareUtil } from "./share-util.ts";
+
+/** Bookmarks a document, or no longer. What can't be kept goes back, and a notice says so. */
+export async function toggleBookmark({ file }: FileModel): Promise<void> {
+  try {
+    await getCubitForFile(file.path)?.toggleBookmark(file);
+  } catch (error) {
+    logger.error("A bookmark was not kept", error);
+    reportFailure([file.path]);
+  }
+}
 
 /** Deletes documents from the phone, and names those that it could not delete. */
 export async function deleteDocuments(documents: readonly FileModel[]): Promise<void> {

@@ -10,7 +10,12 @@ import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { DeBouncer } from "../actions/de-bouncer.ts";
-import { deleteDocuments, renameDocument, shareDocuments } from "../actions/document-actions.ts";
+import {
+  deleteDocuments,
+  renameDocument,
+  shareDocuments,
+  toggleBookmark,
+} from "../actions/document-actions.ts";
 import { ItemFolderWidget } from "../rows/item-folder-widget.tsx";
 import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
@@ -41,10 +46,7 @@ function ActionFileBottomSheet(props: { document: FileModel; close: () => void }
   };
   return (
     <BottomSheet label={tr.more}>
-      <ItemFolderWidget
-        fileModel={document}
-        onTapBookmark={({ file }) => cubit.toggleBookmark(file)}
-      />
+      <ItemFolderWidget fileModel={document} onTapBookmark={toggleBookmark} />
       <div className={styles.actions}>
         <Action icon="rename" label={tr.rename} onTap={run("user_click_rename", renameDocument)} />
         <Action icon="share" label={tr.share} onTap={run("user_click_share", share)} />

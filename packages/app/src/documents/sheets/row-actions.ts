@@ -1,7 +1,7 @@
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import type { AppEvent } from "../../analytics/app-event.ts";
+import { toggleBookmark } from "../actions/document-actions.ts";
 import { FileUtils } from "../actions/file-utils.ts";
-import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
 import { FileSystemManager } from "../store/file-system-manager.ts";
 import { showActionFileBottomSheet } from "./action-file-bottom-sheet.tsx";
@@ -20,9 +20,9 @@ export function rowActions(events?: Record<"open" | "more" | "bookmark", AppEven
       log("more");
       showActionFileBottomSheet(record);
     },
-    onTapBookmark({ file }: FileModel): void {
+    onTapBookmark(record: FileModel): void {
       log("bookmark");
-      getCubitForFile(file.path)?.toggleBookmark(file);
+      toggleBookmark(record);
     },
   };
 }

@@ -71,12 +71,12 @@ export class BaseFileCubit extends ValueCubit<readonly FileModel[]> {
     if (record) this.#set(record.copyWith({}));
   }
 
-  /** Completes when the change is kept. */
+  /** Completes when the change is kept, and fails when it was taken back. */
   async toggleBookmark({ path }: FileInfo): Promise<void> {
     const record = this.#records.get(path);
     if (!record) return;
-    const others = SharedPreferencesManager.getSaveList().filter((other) => other !== path);
-    await SharedPreferencesManager.setSaveList(record.isBookmark ? others : [...others, path]);
+    const change = record.isBookmark ? { remove: [path] } : { add: [path] };
+    await SharedPreferencesManager.changeSaveList(change);
   }
 
   /** The first document with the name at the end of the path. */

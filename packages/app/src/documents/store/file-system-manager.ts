@@ -29,11 +29,10 @@ export const FileSystemManager = {
 
     for (const path of gone) getCubitForFile(path)?.removeFile(path);
     const opened = [...gone].filter((path) => openingTimes.get(path));
-    const bookmarks = SharedPreferencesManager.getSaveList();
-    const left = bookmarks.filter((path) => !gone.has(path));
+    const remove = SharedPreferencesManager.getSaveList().filter((path) => gone.has(path));
     await keep([
       ...opened.map((path) => openingTimes.set(path, undefined)),
-      left.length < bookmarks.length && SharedPreferencesManager.setSaveList(left),
+      remove.length > 0 && SharedPreferencesManager.changeSaveList({ remove }),
     ]);
     return gone.size === documents.length;
   },
@@ -55,15 +54,12 @@ export const FileSystemManager = {
     }
     const renamed = document.copyWith({ file });
     const time = openingTimes.get(path);
-    const bookmarks = SharedPreferencesManager.getSaveList();
+    const isBookmark = SharedPreferencesManager.getSaveList().includes(path);
     getCubitForFile(newPath)?.updateFile(renamed);
     await keep([
       time && openingTimes.set(newPath, time),
       time && openingTimes.set(path, undefined),
-      bookmarks.includes(path) &&
-        SharedPreferencesManager.setSaveList(
-          bookmarks.map((bookmark) => (bookmark === path ? newPath : bookmark)),
-        ),
+      isBookmark && SharedPreferencesManager.changeSaveList({ add: [newPath], remove: [path] }),
     ]);
     return renamed;
   },
