@@ -192,6 +192,7 @@ test("gives each pointer to one owner: the view, or what lies over a page", asyn
   await touch("touchEnd");
   await expect.poll(() => position(tab)).toMatchObject({ zoom: 2 });
   expect((await events(tab)).slice(5)).toEqual(["cancel"]);
+  expect((await button.boundingBox())!.width).toBe(160);
 
   // What has the focus stays, wherever the view goes.
   await button.focus();

@@ -11,7 +11,10 @@ import type { PageImage } from "./page-image.ts";
 import styles from "./pdf-page-view.module.css";
 import type { PdfPageViewState, TileImage } from "./pdf-page-view-state.ts";
 
-/** Puts views of the application's own around or over a page; sizes are as shown, in CSS pixels. */
+/**
+ * Puts views of the application's own around or over a page. The size is in CSS pixels at zoom 1:
+ * what is returned is scaled with the page.
+ */
 export type PageBuilder = (
   pageIndex: number,
   content: ReactNode,
@@ -33,8 +36,8 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
   const { page, tile, hasFailed } = useSyncExternalStore(view.subscribe, view.getImages);
   const box = grid.pageBox(view.pageNumber);
   const ratio = grid.devicePixelRatio;
-  const size = { width: box.width / ratio, height: box.height / ratio };
-  const style = { ...size, top: (box.y - origin) / ratio };
+  const shownSize = { width: box.width / ratio, height: box.height / ratio };
+  const style = { ...shownSize, top: (box.y - origin) / ratio };
   if (!page) {
     const isWaiting = canShowLoadingIndicator && !hasFailed;
     return (
@@ -43,15 +46,22 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
       </div>
     );
   }
+  const { width, height } = grid.layout.pageInfo(view.pageNumber).pageSize;
+  const size = { width, height };
   const content = (
     <div className={styles.content} style={size}>
-      <Bitmap image={page} style={size} />
-      {tile && <Bitmap image={tile.image} style={placeTile(tile, grid)} />}
+      {/* Bitmaps have their size on the screen, to the pixel. */}
+      <div className={styles.scaled} style={{ ...shownSize, scale: 1 / grid.zoom }}>
+        <Bitmap image={page} style={shownSize} />
+        {tile && <Bitmap image={tile.image} style={placeTile(tile, grid)} />}
+      </div>
     </div>
   );
   return (
     <div className={styles.page} style={style} data-page={view.pageNumber}>
-      {pageBuilder ? pageBuilder(view.pageNumber - 1, content, size) : content}
+      <div className={styles.scaled} style={{ ...size, scale: grid.zoom }}>
+        {pageBuilder ? pageBuilder(view.pageNumber - 1, content, size) : content}
+      </div>
     </div>
   );
 });
