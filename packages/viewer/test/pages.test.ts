@@ -82,6 +82,11 @@ test("asks for a tile of what is on the screen of a page zoomed far", async () =
   void view.getTileImage(grid, area);
   void view.getTileImage(grid, new PdfRectangle(0, 9000, 1200, 2100));
   expect(phone.requests.length).toBe(1);
+  // The page is shown sharp as a whole again, while another tile is on its way.
+  void view.getTileImage(grid, new PdfRectangle(0, 0, 1200, 2100));
+  view.dropTileImage(new PixelGrid(grid.layout, 1, 3));
+  await vi.advanceTimersByTimeAsync(100);
+  expect([view.getImages().tile, phone.openBitmaps.size]).toEqual([undefined, 0]);
 });
 
 test("tries again when the renderer fails, but not for ever", async () => {

@@ -62,6 +62,7 @@ export class PageStage {
     const { layout, scale } = this.#scrollable;
     const grid = new PixelGrid(layout, scale, devicePixelRatio);
     if (!this.#grid?.equals(grid)) this.#grid = grid;
+    for (const view of this.#views.values()) view.dropTileImage(grid);
     this.refresh();
   }
 

@@ -60,7 +60,7 @@ export class PdfPageViewState extends ChangeNotifier {
       this.#pageImageTimer = undefined;
       const size = this.#missingSize(grid());
       if (!size) return;
-      const isDone = await this.#requestPageImage(size, grid());
+      const isDone = await this.#requestPageImage(size);
       if (isDone) this.#onChange();
       else if (isDone === false) this.getPageImage(grid, this.#attempts * retryDelay);
     }, delay);
@@ -91,6 +91,13 @@ export class PdfPageViewState extends ChangeNotifier {
     if (this.#tileImageRequest === request) this.#tileImageRequest = undefined;
   }
 
+  /** A page that is shown sharp as a whole needs no tile: an old one would lie on it like a patch. */
+  dropTileImage(grid: PixelGrid): void {
+    if (this.#isTileMode(grid)) return;
+    this.#tileImageRequest?.abort();
+    if (this.#images.tile) this.#replace({ tile: undefined });
+  }
+
   /** Lets the bitmaps go and drops what was asked for. */
   clearPageImage(): void {
     clearTimeout(this.#pageImageTimer);
@@ -102,7 +109,7 @@ export class PdfPageViewState extends ChangeNotifier {
   }
 
   /** Returns whether the bitmap came; nothing when nobody wants it any more. */
-  async #requestPageImage(size: PdfSize, grid: PixelGrid): Promise<boolean | undefined> {
+  async #requestPageImage(size: PdfSize): Promise<boolean | undefined> {
     const request = new AbortController();
     this.#pageImageRequest = request;
     try {
@@ -114,7 +121,7 @@ export class PdfPageViewState extends ChangeNotifier {
         return undefined;
       }
       this.#attempts = 0;
-      this.#replace(this.#isTileMode(grid) ? { page } : { page, tile: undefined });
+      this.#replace({ page });
       return true;
     } catch {
       if (request.signal.aborted) return undefined;
