@@ -117,11 +117,13 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
   }
 
   zoomTo(zoomLevel: number): void {
+    this.#motion.halt();
     this.#scrollable.scaleTo(zoomLevel);
     this.#rest();
   }
 
   jumpTo({ x, y }: PdfPoint): void {
+    this.#motion.halt();
     this.#scrollable.jumpTo(y, x);
     this.#rest();
   }
@@ -129,6 +131,7 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
   jumpToPage(pageNumber: number): void {
     const { layout } = this.#scrollable;
     if (!Number.isInteger(pageNumber) || pageNumber < 1 || pageNumber > layout.pageCount) return;
+    this.#motion.halt();
     this.#scrollable.jumpTo(layout.startOf(pageNumber));
     this.#rest();
   }

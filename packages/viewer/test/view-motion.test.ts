@@ -69,16 +69,17 @@ test("zooms in and out on double taps, and counts them as no taps", () => {
   };
   const before = scrollable.currentOffset;
   doubleTap();
-  expect(scrollable.scale).toBe(2);
-  expect(scrollable.currentOffset).toEqual(new PdfPoint(110, before.y + 150));
-  // A third tap right after them is the first of a new pair.
-  vi.advanceTimersByTime(100);
+  vi.advanceTimersByTime(125);
+  expect(scrollable.scale).toBeCloseTo(Math.SQRT2, 0);
+  expect(scrollable.currentOffset.y).toBeCloseTo(before.y + 300 - 300 / scrollable.scale);
+  // A third tap right after them is the first of a new pair, and finds the zoom done.
   swipe([220, 300], [220, 300], 50);
   expect(scrollable.scale).toBe(2);
+  expect(scrollable.currentOffset).toEqual(new PdfPoint(110, before.y + 150));
   vi.advanceTimersByTime(1000);
   doubleTap();
-  expect(scrollable.scale).toBe(1);
   vi.advanceTimersByTime(1000);
+  expect(scrollable.scale).toBe(1);
   expect(events).not.toContain("tap");
   // Far apart they are two taps.
   swipe([100, 100], [100, 100], 50);

@@ -87,10 +87,21 @@ export class PdfScrollable {
 
   /** Zooms and brings what was shown at `from` in the viewport to `to`. */
   zoomAt(zoom: number, from: PdfPoint, to = from): void {
-    const x = this.#x + from.x / this.#scale;
-    const y = this.#y + (from.y - this.topMargin) / this.#scale;
+    this.show(this.pointAt(from), to, zoom);
+  }
+
+  /** The layout point that is shown at a place in the viewport. */
+  pointAt({ x, y }: PdfPoint): PdfPoint {
+    return new PdfPoint(this.#x + x / this.#scale, this.#y + (y - this.topMargin) / this.#scale);
+  }
+
+  /** Zooms and brings a layout point to a place in the viewport. */
+  show(point: PdfPoint, place: PdfPoint, zoom: number): void {
     this.#scale = clamp(zoom, 1, this.maxZoomLevel, this.#scale);
-    this.jumpTo(y - (to.y - this.topMargin) / this.#scale, x - to.x / this.#scale);
+    this.jumpTo(
+      point.y - (place.y - this.topMargin) / this.#scale,
+      point.x - place.x / this.#scale,
+    );
   }
 
   /** The current page for a scroll offset: the one at the top, and the last one at the end. */

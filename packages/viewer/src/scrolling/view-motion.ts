@@ -24,6 +24,18 @@ const pageShare = 0.9;
 
 const zoomStep = 1.25;
 
+/** How long the zoom of a double tap takes, in milliseconds. */
+const zoomTime = 250;
+
+/** A zoom on its way: the layout point `point` stays at `place` in the viewport. */
+interface RunningZoom {
+  readonly point: PdfPoint;
+  readonly place: PdfPoint;
+  readonly from: number;
+  readonly to: number;
+  readonly start: number;
+}
+
 /** Turns what hands do into movements of the view. */
 export class ViewMotion {
   enableDoubleTapZooming = true;
@@ -32,6 +44,7 @@ export class ViewMotion {
   readonly #gestures: PointerGestures;
   #frame: number | undefined;
   #fling: { readonly motion: Fling; readonly done: PdfPoint } | undefined;
+  #zoom: RunningZoom | undefined;
   #wheelTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(scrollable: PdfScrollable, listener: MotionListener) {
@@ -63,7 +76,7 @@ export class ViewMotion {
   /** `isTaken`: the tap, should it be one, is for something on the page. */
   pointerDown(pointer: Pointer, isTaken = false): void {
     const isStop = this.isRunning;
-    this.#fling = undefined;
+    this.halt();
     this.#gestures.down(pointer, isTaken || isStop);
   }
 
@@ -81,14 +94,14 @@ export class ViewMotion {
 
   /** Scrolls by a distance on the screen. */
   wheel(deltaX: number, deltaY: number): void {
-    this.#fling = undefined;
+    this.halt();
     this.#scrollable.moveBy(-deltaX, -deltaY);
     this.moved();
   }
 
   /** Zooms as a trackpad pinch or the wheel with Ctrl asks for. */
   wheelZoom(delta: number, position: PdfPoint): void {
-    this.#fling = undefined;
+    this.halt();
     const steps = Math.min(Math.max(delta, -maxWheelZoom), maxWheelZoom);
     this.#scrollable.zoomAt(this.#scrollable.scale * Math.exp(-steps / 100), position);
     this.moved();
@@ -98,9 +111,9 @@ export class ViewMotion {
 
   /** Returns whether the key does something here. */
   key(key: string, hasControl: boolean, hasShift: boolean): boolean {
+    this.halt();
     const isKnown = hasControl ? this.#zoomByKey(key) : this.#scrollByKey(key, hasShift);
     if (!isKnown) return false;
-    this.#fling = undefined;
     if (hasControl) this.#listener.onRest();
     this.moved();
     return true;
@@ -111,9 +124,16 @@ export class ViewMotion {
     this.#frame ??= requestAnimationFrame((time) => this.#runFrame(time));
   }
 
+  /** Ends what moves by itself: a flick where it is, a zoom where it was to go. */
+  halt(): void {
+    this.#fling = undefined;
+    if (this.#zoom) this.#followZoom(Number.POSITIVE_INFINITY);
+  }
+
   /** Forgets every movement that has not ended. */
   stop(): void {
     this.#fling = undefined;
+    this.#zoom = undefined;
     clearTimeout(this.#wheelTimer);
     if (this.#frame !== undefined) cancelAnimationFrame(this.#frame);
     this.#frame = undefined;
@@ -122,6 +142,7 @@ export class ViewMotion {
   #runFrame(time: number): void {
     this.#frame = undefined;
     this.#followFling(time);
+    this.#followZoom(time);
     this.#listener.onMove();
   }
 
@@ -148,9 +169,28 @@ export class ViewMotion {
 
   #toggleZoom(position: PdfPoint): void {
     if (!this.enableDoubleTapZooming) return;
-    this.#scrollable.zoomAt(this.#scrollable.scale <= 1 ? 2 : 1, position);
-    this.#listener.onRest();
+    const { scale } = this.#scrollable;
+    this.#zoom = {
+      point: this.#scrollable.pointAt(position),
+      place: position,
+      from: scale,
+      to: scale <= 1 ? 2 : 1,
+      start: performance.now(),
+    };
+    if (matchMedia("(prefers-reduced-motion: reduce)").matches) this.halt();
     this.moved();
+  }
+
+  #followZoom(time: number): void {
+    if (!this.#zoom) return;
+    const { point, place, from, to, start } = this.#zoom;
+    const share = Math.min(Math.max(0, time - start) / zoomTime, 1);
+    const eased = share * share * (3 - 2 * share);
+    this.#scrollable.show(point, place, from * (to / from) ** eased);
+    this.moved();
+    if (share < 1) return;
+    this.#zoom = undefined;
+    this.#listener.onRest();
   }
 
   #zoomByKey(key: string): boolean {
