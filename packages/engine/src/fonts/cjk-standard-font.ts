@@ -28,9 +28,8 @@ export class PdfCjkStandardFont extends PdfFont {
 
   /** @internal */
   override getTextWidth(text: string, start: number, end: number): number {
-    const { widthTable } = this.helper.metrics;
     let width = 0;
-    for (let i = start; i < end; i++) width += widthTable.at(text.charCodeAt(i));
+    for (let i = start; i < end; i++) width += isHalfWidth(text.charCodeAt(i)) ? 500 : 1000;
     return width;
   }
 
@@ -38,6 +37,16 @@ export class PdfCjkStandardFont extends PdfFont {
   override encodeText(text: string): Uint8Array {
     return encodeBigEndian(text);
   }
+
+  /** @internal */
+  override get placesWords(): boolean {
+    return true;
+  }
+}
+
+/** Latin letters, and the narrow forms of Japanese and Korean ones. The width table knows them by the font's own codes. */
+function isHalfWidth(unit: number): boolean {
+  return (unit >= 0x20 && unit < 0x7f) || (unit >= 0xff61 && unit < 0xffdd);
 }
 
 function createCidFont(

@@ -69,11 +69,11 @@ test("spacing never widens an empty line", () => {
   expect(new PdfStandardFont("helvetica", 10).measureString("\n", format).width).toBe(0);
 });
 
-test("Chinese, Japanese and Korean fonts measure by the ranges that they write", () => {
+test("Chinese, Japanese and Korean fonts measure Latin letters as narrow as readers draw them", () => {
   const song = new PdfCjkStandardFont("sinoTypeSongLight", 10, { style: "bold" });
   expect(song.measureString("A中").width).toBe(15);
-  expect(song.measureString("~").width).toBe(10);
-  expect(new PdfCjkStandardFont("hanyangSystemsGothicMedium", 10).measureString("~").width).toBe(5);
+  expect(song.measureString("Tokyo ~").width).toBe(35);
+  expect(new PdfCjkStandardFont("heiseiMinchoW3", 10).measureString("ｶ").width).toBe(5);
 
   expect(song.element.getName("BaseFont")).toBe("STSong-Light,Bold");
   const descendant = song.element.getArray("DescendantFonts")?.at(0) as PdfDictionary;
