@@ -17,15 +17,18 @@ import { hasFlag } from "./annotation-flags.ts";
 import { createMarkupAppearance } from "./markup-appearance.ts";
 import { findLook } from "./pdf-appearance.ts";
 
-/** What a page's annotations and form fields look like, as one form in the page's own coordinates. */
-export function createAnnotationOverlay(page: PdfPage): PdfStream | undefined {
+/** What a page's annotations and form fields, or some of them, look like as one form in the page's own coordinates. */
+export function createAnnotationOverlay(
+  page: PdfPage,
+  isIncluded = (_annotation: PdfDictionary) => true,
+): PdfStream | undefined {
   const { dictionary, displayedBox, document } = page.helper;
   const annotations = new Set(dictionary.getArray("Annots")?.elements.map(dereference));
   const forms = new PdfDictionary();
   const groups = new PdfDictionary();
   const drawings: string[] = [];
   const interactiveForm = document?.helper.catalog.getDictionary("AcroForm");
-  for (const annotation of [...annotations].filter(isVisible).sort(fieldsLast)) {
+  for (const annotation of [...annotations].filter(isVisible).filter(isIncluded).sort(fieldsLast)) {
     const appearance = getAppearance(annotation, interactiveForm);
     const turn = hasFlag(annotation, "noRotate") ? toDegrees(page.rotation) : 0;
     const matrix = appearance && getPlace(appearance, turn);
@@ -77,7 +80,7 @@ function getAppearance(
   if (!bounds) return undefined;
   const present = findLook(annotation, "N");
   const form = isField(annotation)
-    ? (createFieldAppearance(annotation, bounds, interactiveForm, present) ?? present)
+    ? (createFieldAppearance(annotation, interactiveForm, present) ?? present)
     : present;
   return form ? { form, bounds } : createMarkupAppearance(annotation, bounds);
 }

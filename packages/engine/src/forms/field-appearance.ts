@@ -1,110 +1,118 @@
-import { readColor } from "../annotations/annotation-entries.ts";
-import type { PdfTextAlignment } from "../fonts/string-format.ts";
+import { PdfStandardFont } from "../fonts/standard-font.ts";
 import { PdfRectangle } from "../geometry.ts";
 import { PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
-import { PdfPen } from "../graphics/pdf-pen.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
-import { PdfReader } from "../io/pdf-reader.ts";
-import { PdfDictionary, PdfName, type PdfStream, StreamFacts } from "../primitives/index.ts";
-import { createFieldFont, drawablePart, parseDefaultAppearance } from "./field-text-style.ts";
-import {
-  drawButtonSign,
-  drawOptions,
-  drawText,
-  FieldFlags,
-  type FieldPainting,
-  numberOf,
-  textOf,
-} from "./field-value.ts";
-
-const alignments: readonly PdfTextAlignment[] = ["left", "center", "right"];
+import { type PdfDictionary, PdfName, type PdfStream } from "../primitives/index.ts";
+import { drawFieldBox } from "./field-box.ts";
+import { describeContent } from "./field-content.ts";
+import { readShortText } from "./field-entries.ts";
+import { FieldFonts } from "./field-fonts.ts";
+import { type PdfFieldStyle, readFieldStyle } from "./field-style.ts";
+import { drawLine } from "./field-text.ts";
+import { getFieldType, parentsOf } from "./field-tree.ts";
 
 /**
  * Draws a field from its value if it has no appearance, or if its form says that the present ones are out of date. It
  * leaves buttons that only trigger something and signatures alone.
  */
 export function createFieldAppearance(
-  field: PdfDictionary,
-  bounds: PdfRectangle,
+  widget: PdfDictionary,
   form: PdfDictionary | undefined,
   present: PdfStream | undefined,
 ): PdfStream | undefined {
   const isOutdated = form?.getBoolean("NeedAppearances") === true;
-  if (!isOutdated && field.getDictionary("AP")?.getDictionary("N")) return undefined;
-  const flags = numberOf(field.getValue("Ff"));
-  const drawValue = chooseDrawing(field, flags, present);
-  if (!drawValue) return undefined;
-
-  const look = field.getDictionary("MK") ?? new PdfDictionary();
-  const turn = look.getInt("R");
-  const isOnSide = turn % 180 !== 0;
-  const width = isOnSide ? bounds.height : bounds.width;
-  const height = isOnSide ? bounds.width : bounds.height;
-  const template = new PdfTemplate(width, height);
-  if (turn !== 0) template.element.setArray("Matrix", turnMatrix(turn));
-  const graphics = template.graphics!;
-  const border = Math.max(0, field.getDictionary("BS")?.getNumber("W") ?? 1);
-  drawBox(graphics, look, border, (flags & FieldFlags.radio) !== 0);
-
-  const style = parseDefaultAppearance(textOf(field.getValue("DA") ?? form?.get("DA")));
-  const fonts = form?.getDictionary("DR")?.getDictionary("Font");
-  drawValue({
-    field,
-    flags,
-    graphics,
-    area: new PdfRectangle(border, border, width - 2 * border, height - 2 * border),
-    brush: new PdfSolidBrush(style.color),
-    alignment: alignments[numberOf(field.getValue("Q") ?? form?.resolve("Q"))] ?? "left",
-    fontSize: style.size,
-    createFont: (size) => createFieldFont(style.fontName, size, fonts),
-  });
-  return template.element;
-}
-
-function chooseDrawing(
-  field: PdfDictionary,
-  flags: number,
-  present: PdfStream | undefined,
-): ((painting: FieldPainting) => void) | undefined {
-  const type = field.getValue("FT");
-  const kind = type instanceof PdfName ? type.value : undefined;
+  if (!isOutdated && hasAppearance(widget)) return undefined;
+  const type = getFieldType([widget, ...parentsOf(widget)]);
+  if (type === "pushButton") return undefined;
+  if (type !== "checkBox" && type !== "radioButton") return drawField(widget, form)?.element;
   // The states of a button never go out of date.
-  if (kind === "Btn") return present || flags & FieldFlags.pushButton ? undefined : drawButtonSign;
-  if (kind !== "Tx" && kind !== "Ch") return undefined;
-  // Letters that the fonts at hand lack are better shown as they were than not at all.
-  const text = textOf(field.getValue("V"));
-  if (present && drawablePart(text) !== text && textPresence.of(present)) return undefined;
-  return kind === "Ch" && !(flags & FieldFlags.combo) ? drawOptions : drawText;
+  if (present) return undefined;
+  const state = widget.resolve("AS") ?? widget.getValue("V");
+  const isOn = state instanceof PdfName && state.value !== "Off";
+  return drawButtonState(widget, form, isOn).element;
 }
 
-/** Whether a form shows any text. */
-const textPresence = new StreamFacts((form) => {
-  const reader = new PdfReader(form.getDecompressedData());
-  return reader.searchForward("Tj") >= 0 || reader.searchForward("TJ") >= 0;
-});
+/** Whether there is any room to draw in. */
+export function isVisible(widget: PdfDictionary): boolean {
+  const { width = 0, height = 0 } = widget.getRectangle("Rect") ?? {};
+  return width > 0 && height > 0;
+}
+
+export function hasAppearance(widget: PdfDictionary): boolean {
+  return widget.getDictionary("AP")?.getDictionary("N") !== undefined;
+}
+
+/** What a field shows in one place; undefined for a signature, and where no font at hand has all letters. */
+export function drawField(
+  widget: PdfDictionary,
+  form: PdfDictionary | undefined,
+): PdfTemplate | undefined {
+  const style = readFieldStyle(widget, form);
+  const content = describeContent(widget, style);
+  const font = content && FieldFonts.of(form).find(style.fontName, content.text);
+  if (!font) return undefined;
+  return drawWidget(widget, style, false, (graphics, area) => {
+    const { writer } = graphics.helper;
+    // Other programs replace what stands between these two when the value changes.
+    writer.writeOperator("/Tx BMC");
+    content.draw({
+      graphics,
+      area,
+      font,
+      fontSize: style.fontSize,
+      brush: new PdfSolidBrush(style.foreColor),
+      alignment: style.textAlignment,
+    });
+    writer.writeOperator("EMC");
+  });
+}
+
+/** A check box or radio button, with its sign if it is on. */
+export function drawButtonState(
+  widget: PdfDictionary,
+  form: PdfDictionary | undefined,
+  isOn: boolean,
+): PdfTemplate {
+  const style = readFieldStyle(widget, form);
+  const isRadio = getFieldType([widget, ...parentsOf(widget)]) === "radioButton";
+  const caption = readShortText(widget.getDictionary("MK")?.get("CA"));
+  const sign = /^[!-~¡-þ]/.exec(caption)?.[0] ?? (isRadio ? "l" : "4");
+  const isRound = isRadio && sign === "l";
+  return drawWidget(widget, style, isRound, (graphics, area) => {
+    if (!isOn) return;
+    const { x, y, width, height } = area;
+    const brush = new PdfSolidBrush(style.foreColor);
+    if (isRound) {
+      const dot = new PdfRectangle(x + width / 4, y + height / 4, width / 2, height / 2);
+      graphics.drawEllipse(dot, { brush });
+      return;
+    }
+    const font = new PdfStandardFont("zapfDingbats", 12);
+    const fontSize = style.fontSize || Math.min(width, height);
+    drawLine({ graphics, area, brush, font, fontSize, alignment: "center" }, sign);
+  });
+}
+
+/** The widget's box, then what stands in it, turned the way the widget says. */
+function drawWidget(
+  widget: PdfDictionary,
+  style: PdfFieldStyle,
+  isRound: boolean,
+  draw: (graphics: PdfGraphics, area: PdfRectangle) => void,
+): PdfTemplate {
+  const { width, height } = widget.getRectangle("Rect") ?? new PdfRectangle(0, 0, 0, 0);
+  const isOnSide = style.rotation % 180 !== 0;
+  const template = isOnSide ? new PdfTemplate(height, width) : new PdfTemplate(width, height);
+  if (style.rotation !== 0) template.element.setArray("Matrix", turnMatrix(style.rotation));
+  const graphics = template.graphics!;
+  draw(graphics, drawFieldBox(graphics, style, isRound));
+  return template;
+}
 
 /** Turns to the left by quarters; where the result lies does not matter. */
 function turnMatrix(angle: number): number[] {
   const cos = Math.round(Math.cos((angle * Math.PI) / 180));
   const sin = Math.round(Math.sin((angle * Math.PI) / 180));
   return [cos, sin, -sin, cos, 0, 0];
-}
-
-function drawBox(
-  graphics: PdfGraphics,
-  look: PdfDictionary,
-  border: number,
-  isRound: boolean,
-): void {
-  const background = readColor(look, "BG");
-  const color = readColor(look, "BC");
-  const pen = color && border > 0 ? new PdfPen(color, { width: border }) : undefined;
-  if (!background && !pen) return;
-  const inset = pen ? border / 2 : 0;
-  const { width, height } = graphics.clientSize;
-  const box = new PdfRectangle(inset, inset, width - 2 * inset, height - 2 * inset);
-  const tools = { pen, brush: background && new PdfSolidBrush(background) };
-  if (isRound) graphics.drawEllipse(box, tools);
-  else graphics.drawRectangle(box, tools);
 }

@@ -1,4 +1,5 @@
 import { utf8Text } from "../bytes.ts";
+import { maxFieldLength } from "../limits.ts";
 import {
   dereference,
   type IPdfPrimitive,
@@ -6,22 +7,40 @@ import {
   PdfNumber,
   PdfStream,
   PdfString,
+  StreamFacts,
 } from "../primitives/index.ts";
 import type { PdfFieldOption } from "./field-rules.ts";
 
 /** The text of a string, or of a stream that stands for a long one. */
 export function readText(value: IPdfPrimitive | undefined): string {
   const source = dereference(value);
-  if (source instanceof PdfString) return source.value;
-  if (!(source instanceof PdfStream)) return "";
-  const data = source.getDecompressedData();
-  const hasMark = data[0] === 0xfe || data[0] === 0xff;
-  return (hasMark ? undefined : utf8Text(data)) ?? PdfString.fromBytes(data).value;
+  if (source instanceof PdfStream) return streamTexts.of(source);
+  return source instanceof PdfString ? source.value : "";
 }
 
-export function readOptions(value: IPdfPrimitive | undefined): PdfFieldOption[] {
+const streamTexts = new StreamFacts((stream) => {
+  const data = stream.getDecompressedData();
+  const isWide = data[0] === 0xfe || data[0] === 0xff;
+  return (isWide ? undefined : utf8Text(data)) ?? PdfString.fromBytes(data).value;
+});
+
+/** As much of a text as a page has room for: any number of fields may share one that is long. */
+export function readShortText(value: IPdfPrimitive | undefined): string {
+  const source = dereference(value);
+  const short =
+    source instanceof PdfString
+      ? PdfString.fromBytes(source.data.subarray(0, 2 * maxFieldLength))
+      : source;
+  return readText(short).slice(0, maxFieldLength);
+}
+
+export function readOptions(
+  value: IPdfPrimitive | undefined,
+  start = 0,
+  end?: number,
+): PdfFieldOption[] {
   if (!(value instanceof PdfArray)) return [];
-  return value.elements.map((element) => {
+  return value.elements.slice(start, end).map((element) => {
     const option = dereference(element);
     const pair = option instanceof PdfArray ? option.elements : [option, option];
     return { value: readText(pair[0]), text: readText(pair[1] ?? pair[0]) };

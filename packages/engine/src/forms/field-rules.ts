@@ -39,23 +39,15 @@ export function switchButtons(
   );
 }
 
-/** The options that a field's values name: by their values, then by their texts. */
+/** The options that a field's values name: by their values, else by their texts. */
 export function findOptions(
   options: readonly PdfFieldOption[],
   values: readonly string[],
 ): number[] {
-  const found = new Set<number>();
-  for (const wanted of values) {
-    const byValue = indexesWhere(options, ({ value }) => value === wanted);
-    const matches = byValue.length > 0 ? byValue : indexesWhere(options, (o) => o.text === wanted);
-    for (const index of matches) found.add(index);
-  }
-  return [...found].sort((a, b) => a - b);
-}
-
-function indexesWhere(
-  options: readonly PdfFieldOption[],
-  test: (option: PdfFieldOption) => boolean,
-): number[] {
-  return options.flatMap((option, index) => (test(option) ? [index] : []));
+  const wanted = new Set(values);
+  const names = new Set(options.map(({ value }) => value));
+  return options.flatMap(({ value, text }, index) => {
+    const isNamed = wanted.has(value) || (wanted.has(text) && !names.has(text));
+    return isNamed ? [index] : [];
+  });
 }

@@ -87,7 +87,8 @@ export function dictionariesIn(array: PdfArray | undefined): PdfDictionary[] {
   return items.filter((item) => item instanceof PdfDictionary);
 }
 
-function parentsOf(entry: PdfDictionary): PdfDictionary[] {
+/** The nodes above a field or widget, the nearest first. */
+export function parentsOf(entry: PdfDictionary): PdfDictionary[] {
   const parents = new Set<PdfDictionary>();
   let parent = entry.getDictionary("Parent");
   while (parent && parent !== entry && !parents.has(parent) && parents.size < maxNesting) {

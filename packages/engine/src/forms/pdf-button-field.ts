@@ -1,6 +1,6 @@
 import { PdfDictionary } from "../primitives/index.ts";
 import { readText } from "./field-entries.ts";
-import { PdfField } from "./pdf-field.ts";
+import { type FieldState, PdfField } from "./pdf-field.ts";
 
 /** A button that does something when it is pushed and holds no value. */
 export class PdfButtonField extends PdfField {
@@ -20,5 +20,10 @@ export class PdfButtonField extends PdfField {
       dictionary.addItems("MK", look);
     }
     this.form.noteChange(this);
+  }
+
+  /** @internal A caption never goes out of date, and an icon can't be drawn again. */
+  override updateAppearance(form: PdfDictionary, { isChanged }: FieldState): boolean {
+    return super.updateAppearance(form, { isChanged, isOutdated: false });
   }
 }

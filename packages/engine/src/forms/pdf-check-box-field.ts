@@ -1,7 +1,7 @@
 import { type PdfDictionary, PdfName } from "../primitives/index.ts";
 import { switchButtons } from "./field-rules.ts";
 import { PdfCheckFieldItem } from "./pdf-check-field-item.ts";
-import { PdfField } from "./pdf-field.ts";
+import { type FieldState, PdfField } from "./pdf-field.ts";
 
 /** One of the boxes of a check box field. */
 export class PdfCheckBoxItem extends PdfCheckFieldItem {
@@ -40,6 +40,12 @@ export class PdfCheckBoxField extends PdfField {
 
   protected override createItem(widget: PdfDictionary): PdfCheckBoxItem {
     return new PdfCheckBoxItem(this, widget);
+  }
+
+  /** @internal */
+  override updateAppearance(form: PdfDictionary, { isChanged }: FieldState): boolean {
+    for (const button of this.widgets) button.updateAppearance(form, isChanged);
+    return true;
   }
 
   /** @internal */

@@ -1,4 +1,6 @@
+import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import { type PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
+import { drawButtonState, hasAppearance, isVisible } from "./field-appearance.ts";
 import type { PdfField } from "./pdf-field.ts";
 import { PdfFieldItem } from "./pdf-field-item.ts";
 
@@ -28,6 +30,20 @@ export class PdfCheckFieldItem extends PdfFieldItem {
     if (state !== undefined) return state !== "Off";
     const value = this.field.getValue("V");
     return value instanceof PdfName && value.value === this.onState;
+  }
+
+  /** @internal Draws both states if the button has no appearance, or none for being on. */
+  updateAppearance(form: PdfDictionary, isChanged: boolean): void {
+    const { dictionary, onState, isOn } = this;
+    const isDrawn = isChanged
+      ? listStates(dictionary).includes(onState)
+      : hasAppearance(dictionary);
+    if (isDrawn || !isVisible(dictionary)) return;
+    this.isOn = isOn;
+    new PdfAppearance(dictionary).normal = new Map([
+      [onState, drawButtonState(dictionary, form, true)],
+      ["Off", drawButtonState(dictionary, form, false)],
+    ]);
   }
 
   /** Any value but "Off" means the button if the field has no other. */

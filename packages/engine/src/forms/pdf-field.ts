@@ -1,6 +1,9 @@
+import { hasFlag } from "../annotations/annotation-flags.ts";
+import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import type { PdfRectangle } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { type IPdfPrimitive, type PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
+import { drawField, hasAppearance, isVisible } from "./field-appearance.ts";
 import { readText } from "./field-entries.ts";
 import { FieldFlags } from "./field-flags.ts";
 import { type FieldNode, findFlags, findValue } from "./field-tree.ts";
@@ -13,6 +16,13 @@ export interface FieldSource {
   readonly name: string;
   /** Fields of one kind and name are one field, and show one value. */
   readonly nodes: readonly FieldNode[];
+}
+
+/** Why a field may have to be drawn anew. */
+export interface FieldState {
+  readonly isChanged: boolean;
+  /** The file asks its readers to draw what texts and choices show. */
+  readonly isOutdated: boolean;
 }
 
 /** A field of a document's form. Its values are read from the document when asked for. */
@@ -49,6 +59,11 @@ export abstract class PdfField {
     return this.hasFlag("readOnly");
   }
 
+  /** @internal */
+  get isHidden(): boolean {
+    return this.widgets.every(({ dictionary }) => hasFlag(dictionary, "hidden"));
+  }
+
   get required(): boolean {
     return this.hasFlag("required");
   }
@@ -70,6 +85,24 @@ export abstract class PdfField {
       if (value) return value;
     }
     return undefined;
+  }
+
+  /**
+   * @internal Draws the places that have no appearance, and all of them if the present ones are out of date. Says
+   * whether every place has one that shows the value.
+   */
+  updateAppearance(form: PdfDictionary, { isChanged, isOutdated }: FieldState): boolean {
+    let isComplete = true;
+    for (const { dictionary } of this.widgets) {
+      if (!isVisible(dictionary) || (hasAppearance(dictionary) && !isChanged && !isOutdated))
+        continue;
+      const template = drawField(dictionary, form);
+      if (template) new PdfAppearance(dictionary).normal = template;
+      else isComplete = false;
+      // Better none than one that shows the old value.
+      if (!template && isChanged) dictionary.remove("AP");
+    }
+    return isComplete;
   }
 
   protected hasFlag(flag: keyof typeof FieldFlags): boolean {

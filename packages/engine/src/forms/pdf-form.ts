@@ -2,7 +2,9 @@ import type { PdfDocument } from "../document/pdf-document.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
 import { createFields } from "./create-fields.ts";
+import { FieldFonts } from "./field-fonts.ts";
 import { dictionariesIn, FieldTree } from "./field-tree.ts";
+import { flattenFields } from "./flatten-fields.ts";
 import type { PdfField } from "./pdf-field.ts";
 import { PdfFormFieldCollection } from "./pdf-form-field-collection.ts";
 
@@ -18,7 +20,14 @@ export class PdfForm {
   /** @internal */
   constructor(document: PdfDocument) {
     this.#document = document;
-    this.#dictionary = document.helper.catalog.getDictionary("AcroForm");
+    const { catalog } = document.helper;
+    this.#dictionary = catalog.getDictionary("AcroForm");
+    catalog.beginSaveHooks.push(() => this.#prepareSave());
+  }
+
+  /** A TrueType font for values in letters that a field's own font lacks. */
+  set fallbackFont(fontData: Uint8Array | undefined) {
+    FieldFonts.of(this.#dictionary).setFallback(fontData);
   }
 
   get fields(): PdfFormFieldCollection {
@@ -35,6 +44,26 @@ export class PdfForm {
   pageOf(widget: PdfDictionary): PdfPage | undefined {
     this.#widgetPages ??= findWidgetPages(this.#document);
     return this.#widgetPages.get(widget);
+  }
+
+  /** A form that was only read is saved as it was. */
+  #prepareSave(): void {
+    const form = this.#dictionary;
+    if (!form || !this.#fields) return;
+    const flattened = [...this.fields].filter((field) => field.flatten && !field.isHidden);
+    if (this.#changedFields.size === 0 && flattened.length === 0) return;
+    const isOutdated = form.getBoolean("NeedAppearances") === true;
+    let isComplete = true;
+    for (const field of this.fields) {
+      const isChanged = this.#changedFields.has(field);
+      if (!field.updateAppearance(form, { isChanged, isOutdated })) isComplete = false;
+    }
+    if (isOutdated === isComplete) form.setBoolean("NeedAppearances", !isComplete);
+    // It holds all values once more, and those who read it would go on showing the old ones.
+    form.remove("XFA");
+    this.#changedFields.clear();
+    flattenFields(flattened, form);
+    for (const field of flattened) this.fields.remove(field);
   }
 
   #readTree(): FieldTree {

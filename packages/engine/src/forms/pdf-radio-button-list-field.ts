@@ -2,7 +2,7 @@ import { type PdfDictionary, PdfName } from "../primitives/index.ts";
 import { readOptions, readText } from "./field-entries.ts";
 import { switchButtons } from "./field-rules.ts";
 import { PdfCheckFieldItem } from "./pdf-check-field-item.ts";
-import { PdfField } from "./pdf-field.ts";
+import { type FieldState, PdfField } from "./pdf-field.ts";
 
 /** One button of a radio group. */
 export class PdfRadioButtonListItem extends PdfCheckFieldItem {}
@@ -57,6 +57,12 @@ export class PdfRadioButtonListField extends PdfField {
 
   protected override createItem(widget: PdfDictionary, index: number): PdfRadioButtonListItem {
     return new PdfRadioButtonListItem(this, widget, String(index));
+  }
+
+  /** @internal */
+  override updateAppearance(form: PdfDictionary, { isChanged }: FieldState): boolean {
+    for (const button of this.widgets) button.updateAppearance(form, isChanged);
+    return true;
   }
 
   #find(value: string): number {

@@ -13,4 +13,9 @@ export class PdfSignatureField extends PdfField {
     }
     return this.#signature;
   }
+
+  /** @internal What a signature looks like is its signer's. */
+  override updateAppearance(): boolean {
+    return true;
+  }
 }

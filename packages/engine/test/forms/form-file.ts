@@ -40,5 +40,5 @@ export function firstField<Kind extends PdfField>(document: PdfDocument): Kind {
   return document.form.fields.at(0) as Kind;
 }
 
-export const widget = (entries: string) =>
-  `<</Type/Annot/Subtype/Widget/Rect[20 40 120 60]${entries}>>`;
+export const widget = (entries: string, bottom = 40, height = 20) =>
+  `<</Type/Annot/Subtype/Widget/Rect[20 ${bottom} 120 ${bottom + height}]${entries}>>`;

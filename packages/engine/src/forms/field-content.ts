@@ -1,0 +1,109 @@
+import { joinLetters } from "../fonts/rtl/visual-line.ts";
+import { PdfRectangle } from "../geometry.ts";
+import { PdfBrushes, PdfSolidBrush } from "../graphics/pdf-brush.ts";
+import { PdfColor } from "../graphics/pdf-color.ts";
+import { maxFieldLength } from "../limits.ts";
+import { PdfArray, type PdfDictionary } from "../primitives/index.ts";
+import { drawCellBorders } from "./field-box.ts";
+import { numberOf, readOptions, readShortText } from "./field-entries.ts";
+import { FieldFlags } from "./field-flags.ts";
+import { fillCells, findOptions } from "./field-rules.ts";
+import type { PdfFieldStyle } from "./field-style.ts";
+import { drawCells, drawLine, drawParagraphs, type TextPlace } from "./field-text.ts";
+import { findFlags, getFieldType, type PdfFieldType, parentsOf } from "./field-tree.ts";
+
+/** What a field shows. */
+interface FieldContent {
+  /** All letters that are drawn. */
+  readonly text: string;
+  draw(place: TextPlace): void;
+}
+
+interface FieldSource {
+  readonly widget: PdfDictionary;
+  readonly flags: number;
+  readonly style: PdfFieldStyle;
+}
+
+const readers: Partial<Record<PdfFieldType, (source: FieldSource) => FieldContent>> = {
+  textField: readTextField,
+  comboBox: readComboBox,
+  listBox: readListBox,
+  pushButton: readPushButton,
+};
+
+/** Undefined for a field that isn't text. */
+export function describeContent(
+  widget: PdfDictionary,
+  style: PdfFieldStyle,
+): FieldContent | undefined {
+  const lineage = [widget, ...parentsOf(widget)];
+  const type = getFieldType(lineage);
+  return type && readers[type]?.({ widget, flags: findFlags(lineage), style });
+}
+
+/** The text in the letters and signs that fonts have. */
+function shownText(text: string): string {
+  return joinLetters(text.normalize("NFC"));
+}
+
+function readTextField({ widget, flags, style }: FieldSource): FieldContent {
+  const value = shownText(readShortText(widget.getValue("V")));
+  const isPassword = (flags & FieldFlags.password) !== 0;
+  const text = isPassword ? "*".repeat(value.length) : value;
+  if (flags & FieldFlags.multiline) return { text, draw: (place) => drawParagraphs(place, text) };
+  const isComb =
+    (flags & FieldFlags.comb) !== 0 && (flags & FieldFlags.fileSelect) === 0 && !isPassword;
+  const count = isComb ? Math.min(numberOf(widget.getValue("MaxLen")), maxFieldLength) : 0;
+  if (count <= 0) return { text, draw: (place) => drawLine(place, text) };
+  return {
+    text,
+    draw(place) {
+      drawCellBorders(place.graphics, style, place.area, count);
+      drawCells(place, fillCells(text, count, place.alignment));
+    },
+  };
+}
+
+function readComboBox({ widget }: FieldSource): FieldContent {
+  const value = readShortText(widget.getValue("V"));
+  const options = readOptions(widget.getValue("Opt"), 0, maxFieldLength);
+  const text = shownText(options[findOptions(options, [value])[0]]?.text ?? value);
+  return { text, draw: (place) => drawLine(place, text) };
+}
+
+const marker = new PdfSolidBrush(new PdfColor(0, 51, 113));
+
+/** The options from the first visible one on, those chosen marked. */
+function readListBox({ widget, style }: FieldSource): FieldContent {
+  const fontSize = style.fontSize || 12;
+  const start = Math.max(0, numberOf(widget.getValue("TI")));
+  const height =
+    widget.getRectangle("Rect")?.[style.rotation % 180 === 0 ? "height" : "width"] ?? 0;
+  const rows = Math.min(maxFieldLength, Math.ceil(height / fontSize));
+  const options = readOptions(widget.getValue("Opt"), start, start + rows);
+  const texts = options.map(({ text }) => shownText(text));
+  const value = widget.getValue("V");
+  const values = value instanceof PdfArray ? value.elements.slice(0, maxFieldLength) : [value];
+  const chosen = new Set(findOptions(options, values.map(readShortText)));
+  return {
+    text: texts.join("\n"),
+    draw(place) {
+      const { graphics, area, font } = place;
+      font.helper.setSize(fontSize);
+      for (const [index, text] of texts.entries()) {
+        const y = area.y + index * font.height;
+        if (y >= area.bottom) break;
+        const line = new PdfRectangle(area.x, y, area.width, font.height);
+        if (chosen.has(index)) graphics.drawRectangle(line, { brush: marker });
+        const brush = chosen.has(index) ? PdfBrushes.white : place.brush;
+        drawLine({ ...place, area: line, brush, fontSize }, text);
+      }
+    },
+  };
+}
+
+function readPushButton({ widget }: FieldSource): FieldContent {
+  const text = shownText(readShortText(widget.getDictionary("MK")?.get("CA")));
+  return { text, draw: (place) => drawLine({ ...place, alignment: "center" }, text) };
+}

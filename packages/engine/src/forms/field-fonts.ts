@@ -1,0 +1,155 @@
+import { cjkFamilies, type PdfCjkFontFamily } from "../fonts/cjk-font-metrics.ts";
+import { PdfCjkStandardFont } from "../fonts/cjk-standard-font.ts";
+import type { PdfFont, PdfFontStyle } from "../fonts/font.ts";
+import { StandardWidthTable } from "../fonts/font-metrics.ts";
+import { PdfStandardFont } from "../fonts/standard-font.ts";
+import type { PdfFontFamily } from "../fonts/standard-font-metrics.ts";
+import { PdfTrueTypeFont } from "../fonts/truetype/true-type-font.ts";
+import { windows1252Code } from "../fonts/windows-1252.ts";
+import type { PdfDictionary } from "../primitives/index.ts";
+
+/** A font, and whether it has all letters of a text. */
+interface FieldFont {
+  readonly font: PdfFont;
+  canWrite(text: string): boolean;
+}
+
+/**
+ * The fonts that a form's fields are drawn with. Each is made once and gets the size of one text after the other, so
+ * that thousands of fields share it in the file too.
+ */
+export class FieldFonts {
+  static readonly #known = new WeakMap<PdfDictionary, FieldFonts>();
+  readonly #resources: PdfDictionary | undefined;
+  readonly #fonts = new Map<string, FieldFont | undefined>();
+  #fallback: FieldFont | undefined;
+
+  private constructor(form: PdfDictionary | undefined) {
+    this.#resources = form?.getDictionary("DR")?.getDictionary("Font");
+  }
+
+  static of(form: PdfDictionary | undefined): FieldFonts {
+    const known = form && FieldFonts.#known.get(form);
+    if (known) return known;
+    const fonts = new FieldFonts(form);
+    if (form) FieldFonts.#known.set(form, fonts);
+    return fonts;
+  }
+
+  /** Sets the TrueType font for texts that a field's own font can't write. */
+  setFallback(fontData: Uint8Array | undefined): void {
+    this.#fallback = fontData && openTrueType(fontData);
+  }
+
+  /** The font of a name, or the one most like it that has the text's letters; undefined when none has them. */
+  find(name: string, text: string): PdfFont | undefined {
+    const source = this.#resources?.getDictionary(name);
+    const baseFont = (source?.getName("BaseFont") ?? name).replace(/^[A-Z]{6}\+/, "");
+    const candidates = [
+      () => this.#get(`own ${name}`, () => source && useOwnFont(source, baseFont)),
+      () => this.#get(`like ${baseFont}`, () => createStandardFont(baseFont)),
+      () => this.#fallback,
+      () => {
+        const family = chooseCjkFamily(text);
+        return family && this.#get(family, () => createCjkFont(family));
+      },
+    ];
+    for (const getCandidate of candidates) {
+      const candidate = getCandidate();
+      if (candidate?.canWrite(text)) return candidate.font;
+    }
+    return undefined;
+  }
+
+  #get(key: string, create: () => FieldFont | undefined): FieldFont | undefined {
+    if (!this.#fonts.has(key)) this.#fonts.set(key, create());
+    return this.#fonts.get(key);
+  }
+}
+
+/** The form's own font, if its codes are known. Those that hold a few letters alone have codes of their own. */
+function useOwnFont(source: PdfDictionary, baseFont: string): FieldFont | undefined {
+  const cjkFamily = cjkFamilyNames.find((family) =>
+    baseFont.includes(cjkFamilies[family].baseName),
+  );
+  if (cjkFamily) return createCjkFont(cjkFamily);
+  const widths = source.getName("BaseFont") === baseFont ? readWidths(source) : undefined;
+  if (!widths) return undefined;
+  const { font } = createStandardFont(baseFont);
+  font.helper.fontInternals = source;
+  font.helper.metrics.widthTable = new StandardWidthTable(widths);
+  return { font, canWrite: (text) => codesOf(text).every((code) => widths[code] > 0) };
+}
+
+/** The widths of all codes, if they are those of Windows-1252 and the font has its letters. */
+function readWidths(font: PdfDictionary): number[] | undefined {
+  const given = font.getArray("Widths")?.toNumbers() ?? [];
+  const first = font.getInt("FirstChar");
+  const hasLetters = first <= 0x20 && first + given.length > 0x7e;
+  if (!hasLetters || font.getName("Encoding") !== "WinAnsiEncoding") return undefined;
+  return Array.from({ length: 256 }, (_, code) => given[code - first] ?? 0);
+}
+
+/** The text's Windows-1252 codes without line breaks and tabs. Characters that have none keep their own. */
+function codesOf(text: string): number[] {
+  const codes: number[] = [];
+  for (let i = 0; i < text.length; i++) {
+    const unit = text.charCodeAt(i);
+    const isUnused = unit >= 0x7f && unit < 0xa0;
+    if (unit >= 0x20) codes.push(isUnused ? Infinity : windows1252Code(unit));
+  }
+  return codes;
+}
+
+function createStandardFont(baseFont: string): FieldFont {
+  const multiStyle: PdfFontStyle[] = [];
+  if (/Bold|^(He|Co|Ti)B/.test(baseFont)) multiStyle.push("bold");
+  if (/Italic|Oblique|^(He|Co|Ti)(BI|BO|It|Ob)$/.test(baseFont)) multiStyle.push("italic");
+  const family = familyOf(baseFont);
+  const lastCode = family === "symbol" || family === "zapfDingbats" ? 0x7e : 0xff;
+  return {
+    font: new PdfStandardFont(family, 12, { multiStyle }),
+    canWrite: (text) => codesOf(text).every((code) => code <= lastCode),
+  };
+}
+
+function familyOf(baseFont: string): PdfFontFamily {
+  if (/^(Cour|Co(BO|Bo|Ob)$)/.test(baseFont)) return "courier";
+  if (/^(Times|Ti(BI|Bo|It|Ro)$)/.test(baseFont)) return "timesRoman";
+  if (/^Symb/.test(baseFont)) return "symbol";
+  return /^Za(pf)?D/.test(baseFont) ? "zapfDingbats" : "helvetica";
+}
+
+/** Scripts whose letters change with their neighbours in ways that the engine doesn't know. */
+const unshaped =
+  /[\u0700-\u074f\u0780-\u08ff\u0900-\u0dff\u0f00-\u109f\u1780-\u18af\u1900-\u1cff\ua800-\uabff]/;
+
+function openTrueType(fontData: Uint8Array): FieldFont {
+  const font = new PdfTrueTypeFont(fontData, 12);
+  const { reader } = font.fontInternal;
+  const canWrite = (text: string) =>
+    !unshaped.test(text) &&
+    Array.from(text).every((character) => {
+      return /[\p{Cc}\p{Cf}]/u.test(character) || reader.hasCharacter(character.codePointAt(0)!);
+    });
+  return { font, canWrite };
+}
+
+const cjkFamilyNames = Object.keys(cjkFamilies) as PdfCjkFontFamily[];
+
+function chooseCjkFamily(text: string): PdfCjkFontFamily | undefined {
+  if (/[\u1100-\u11ff\u3130-\u318f\uac00-\ud7af]/.test(text)) return "hanyangSystemsGothicMedium";
+  if (/[\u3040-\u30ff]/.test(text)) return "heiseiKakuGothicW5";
+  return /[\u3400-\u9fff]/.test(text) ? "sinoTypeSongLight" : undefined;
+}
+
+/** Latin letters, the signs that all of these fonts have, and the letters of their scripts. */
+const cjkText =
+  /^[\s -~\u2014-\u2026\u1100-\u11ff\u3000-\u9fff\uac00-\ud7af\uf900-\ufaff\uff00-\uffef]*$/;
+
+function createCjkFont(family: PdfCjkFontFamily): FieldFont {
+  return {
+    font: new PdfCjkStandardFont(family, 12),
+    canWrite: (text) => cjkText.test(text),
+  };
+}

@@ -1,0 +1,101 @@
+import type { PdfFont } from "../fonts/font.ts";
+import { toVisualLine } from "../fonts/rtl/visual-line.ts";
+import { PdfStringFormat, type PdfTextAlignment } from "../fonts/string-format.ts";
+import { PdfStringLayouter } from "../fonts/string-layouter.ts";
+import { PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";
+import type { PdfSolidBrush } from "../graphics/pdf-brush.ts";
+import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
+
+/** Where and how a field's text is drawn. */
+export interface TextPlace {
+  readonly graphics: PdfGraphics;
+  readonly area: PdfRectangle;
+  readonly brush: PdfSolidBrush;
+  readonly alignment: PdfTextAlignment;
+  readonly font: PdfFont;
+  /** 0 for a size that fits. */
+  readonly fontSize: number;
+}
+
+/** A text that wraps and begins at the top of its area. */
+export function drawParagraphs(place: TextPlace, text: string): void {
+  const { area, font, fontSize } = place;
+  const layout = (size: number) => {
+    font.helper.setSize(size);
+    return new PdfStringLayouter().layout(text, font, undefined, { width: area.width });
+  };
+  const sizes = commonSizes.filter((size) => size <= 12);
+  const fits = (size: number) => layout(size).size.height <= area.height;
+  const { lines, lineHeight, size } = layout(fontSize || (sizes.findLast(fits) ?? sizes[0]));
+  clipped(place, size, () => {
+    for (const [index, line] of lines.entries()) {
+      const y = area.y + index * lineHeight;
+      if (y >= area.bottom) break;
+      drawAt(place, line.text, y, "top");
+    }
+  });
+}
+
+/** One line in the middle of its area's height. */
+export function drawLine(place: TextPlace, text: string): void {
+  const { area, font, fontSize } = place;
+  const line = text.replace(/[\r\n]+/g, " ");
+  font.helper.setSize(fontSize || fitSize(font, [line], area));
+  clipped(place, font.measureString(line), () => {
+    drawAt(place, line, area.y + area.height / 2, "middle");
+  });
+}
+
+/** Each character in the middle of its own cell. */
+export function drawCells(place: TextPlace, cells: readonly string[]): void {
+  const { area, font, fontSize } = place;
+  const width = area.width / cells.length;
+  const cellAt = (index: number) =>
+    new PdfRectangle(area.x + index * width, area.y, width, area.height);
+  const size = fontSize || fitSize(font, cells, cellAt(0));
+  for (const [index, character] of cells.entries()) {
+    const cell = { ...place, area: cellAt(index), alignment: "center" as const, fontSize: size };
+    if (character !== "") drawLine(cell, character);
+  }
+}
+
+function drawAt(
+  { graphics, area, brush, alignment, font }: TextPlace,
+  line: string,
+  y: number,
+  lineAlignment: "top" | "middle",
+): void {
+  const shares = { left: 0, justify: 0, center: 0.5, right: 1 };
+  const location = new PdfPoint(area.x + shares[alignment] * area.width, y);
+  const format = new PdfStringFormat({ alignment, lineAlignment });
+  graphics.drawString(toVisualLine(line), font, { brush, location, format });
+}
+
+/** Keeps what is too large within the area; what fits is left whole, as letters may lean over its edge. */
+function clipped(
+  { graphics, area }: TextPlace,
+  { width, height }: PdfSize,
+  draw: () => void,
+): void {
+  const isTooLarge = width > area.width || height > area.height;
+  if (isTooLarge) {
+    graphics.save();
+    graphics.setClip(area);
+  }
+  draw();
+  if (isTooLarge) graphics.restore();
+}
+
+/** What viewers choose from when a field leaves the size to them. */
+const commonSizes = [4, 6, 8, 9, 10, 12, 14, 18, 20, 25, 30, 35, 40, 45, 50];
+
+const smallestSize = 0.248;
+
+/** The largest size at which each line fits into the area; one that is very long gets smaller than is common. */
+function fitSize(font: PdfFont, lines: readonly string[], area: PdfRectangle): number {
+  font.helper.setSize(1);
+  const width = Math.max(...lines.map((line) => font.getLineWidth(line)));
+  const limit = Math.min(width > 0 ? area.width / width : Infinity, area.height / font.height);
+  const common = commonSizes.findLast((size) => size <= limit);
+  return common ?? Math.max(smallestSize, Math.floor(limit * 1000) / 1000);
+}

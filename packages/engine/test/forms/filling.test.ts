@@ -1,0 +1,282 @@
+import { expect, test } from "vitest";
+import { stream } from "../../../../tools/testing/build-file.ts";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
+import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { PdfDocument } from "../../src/document/pdf-document.ts";
+import type { PdfButtonField } from "../../src/forms/pdf-button-field.ts";
+import type { PdfCheckBoxField } from "../../src/forms/pdf-check-box-field.ts";
+import type { PdfField } from "../../src/forms/pdf-field.ts";
+import type { PdfComboBoxField, PdfListBoxField } from "../../src/forms/pdf-list-field.ts";
+import type { PdfRadioButtonListField } from "../../src/forms/pdf-radio-button-list-field.ts";
+import type { PdfTextBoxField } from "../../src/forms/pdf-text-box-field.ts";
+import { box, buildFont, segmentMap } from "../fonts/truetype/build-font.ts";
+import { plain } from "../io/loaded-file.ts";
+import { type FormFile, firstField, openForm, widget } from "./form-file.ts";
+
+/** Saves in the way given, and opens the result again. */
+function reopen(document: PdfDocument, isUpdate = true): PdfDocument {
+  document.fileStructure.incrementalUpdate = isUpdate;
+  const file = document.saveSync();
+  expect(findFaults(file)).toBe("");
+  return new PdfDocument({ inputBytes: file });
+}
+
+const render = (document: PdfDocument) => new RenderedFile(document.saveSync()).render(0, 2, true);
+
+/** What the renderer reads on the page once the fields are a part of it. */
+function shownText(document: PdfDocument): string {
+  for (const field of document.form.fields) field.flatten = true;
+  return new RenderedFile(document.saveSync()).text(0);
+}
+
+const look = "/DA(/Helv 0 Tf 0 0 1 rg)/MK<</BC[1 0 0]/BG[1 1 .8]>>";
+const old = stream("/Type/XObject/Subtype/Form/BBox[0 0 100 20]", "1 0 0 rg 0 0 9 9 re f");
+const oldLook = "/AP<</N 6 0 R>>";
+
+// The renderer draws a field without an appearance by itself, from its value.
+const drawn: Record<string, [entries: string, value: string]> = {
+  "a text": ["", "Jane Doe"],
+  "a bordered text": ["/BS<</W 2/S/S>>", "Jane Doe"],
+  "a dashed text": ["/BS<</W 1/S/D/D[4 2]>>/Q 1", "Jane Doe"],
+  "a raised text": ["/BS<</W 2/S/B>>/DA(/Helv 9 Tf)", "Jane Doe"],
+  "a sunken text": ["/BS<</W 2/S/I>>/DA(/Helv 9 Tf)", "Jane Doe"],
+  "an underlined text": ["/BS<</W 2/S/U>>/Q 2", "Jane Doe"],
+  "a text of several lines": [
+    "/Ff 4096/DA(/Helv 6 Tf)",
+    "One line\nand another one that has to wrap",
+  ],
+  "a password": ["/Ff 8192", "secret"],
+  "a text that is too long": ["/DA(/Helv 12 Tf)", "Too long for the place that it has"],
+};
+
+test.each(Object.entries(drawn))("%s is drawn as the renderer would", (_, [entries, value]) => {
+  const document = openForm({ objects: [widget(`/FT/Tx/T(a)${look}${entries}${oldLook}`), old] });
+  firstField<PdfTextBoxField>(document).text = value;
+  const saved = reopen(document);
+  const picture = render(saved);
+  firstField(saved).widgets[0].dictionary.remove("AP");
+  expect(difference(picture, render(saved))).toBeLessThan(0.01);
+});
+
+test.each([true, false])("a new value replaces the old one, saved as an update: %s", (isUpdate) => {
+  const document = openForm({
+    form: "/XFA(old)",
+    fields: [5, 7],
+    objects: [
+      widget(`/FT/Tx/T(a)/V(Old)/RV(<b>Old</b>)${oldLook}`),
+      old,
+      widget(`/FT/Tx/T(b)/V(Other)${oldLook}`),
+    ],
+  });
+  const field = firstField<PdfTextBoxField>(document);
+  field.text = "First";
+  reopen(document, isUpdate);
+  field.text = "Gr\u00fc\u00dfe \u2013 100 \u20ac";
+  const saved = reopen(document, isUpdate);
+  expect(firstField<PdfTextBoxField>(saved).text).toBe("Gr\u00fc\u00dfe \u2013 100 \u20ac");
+  const form = saved.helper.catalog.getDictionary("AcroForm");
+  expect([form?.containsKey("XFA"), form?.containsKey("NeedAppearances")]).toEqual([false, false]);
+  const untouched = saved.form.fields.at(1).widgets[0].dictionary;
+  expect(plain(untouched.getDictionary("AP")?.resolve("N"))).toContain("1 0 0 rg 0 0 9 9 re f");
+  expect(shownText(saved)).toBe("Gr\u00fc\u00dfe \u2013 100 \u20ac");
+});
+
+test("a field in several places, and fields of one name, show one value", () => {
+  const document = openForm({
+    fields: [5, 8],
+    widgets: [6, 7, 8],
+    objects: [
+      "<</FT/Tx/T(a)/Kids[6 0 R 7 0 R]>>",
+      widget("/Parent 5 0 R/V(stale)"),
+      // Without a /Parent its readers could not find the value.
+      widget("", 70),
+      widget("/FT/Tx/T(a)/V(other)", 10),
+    ],
+  });
+  firstField<PdfTextBoxField>(document).text = "same";
+  const saved = reopen(document);
+  const [field, ...others] = saved.form.fields;
+  expect(others).toEqual([]);
+  expect(field.widgets.map(({ dictionary }) => plain(dictionary.getValue("V")))).toEqual(
+    Array(3).fill("(same)"),
+  );
+  expect(shownText(saved).match(/same/g)).toHaveLength(3);
+});
+
+test("a form that asks its readers to draw it is drawn, except for its buttons", () => {
+  const document = openForm({
+    form: "/NeedAppearances true",
+    fields: [5, 7, 8],
+    objects: [
+      widget("/FT/Tx/T(a)/V(one)"),
+      old,
+      widget(`/FT/Tx/T(b)/V(two)${oldLook}`),
+      widget(`/FT/Btn/Ff 65536/T(icon)${oldLook}`),
+    ],
+  });
+  firstField<PdfTextBoxField>(document).text = "new";
+  const saved = reopen(document);
+  expect(saved.helper.catalog.getDictionary("AcroForm")?.getBoolean("NeedAppearances")).toBe(false);
+  const icon = saved.form.fields.at(2).widgets[0].dictionary;
+  expect(plain(icon.getDictionary("AP")?.resolve("N"))).toContain("9 9 re f");
+  expect(shownText(saved)).toMatch(/new\s*two/);
+});
+
+test("letters that no font at hand has are left to the reader", () => {
+  const value = "\u0928\u092e\u0938\u094d\u0924\u0947";
+  const document = openForm({ objects: [widget(`/FT/Tx/T(a)/V(Old)${oldLook}`), old] });
+  firstField<PdfTextBoxField>(document).text = value;
+  const saved = reopen(document);
+  expect(firstField<PdfTextBoxField>(saved).text).toBe(value);
+  expect(firstField(saved).widgets[0].dictionary.containsKey("AP")).toBe(false);
+  expect(saved.helper.catalog.getDictionary("AcroForm")?.getBoolean("NeedAppearances")).toBe(true);
+});
+
+test("letters that the field's own font lacks are drawn with the font that was given", () => {
+  const letter = 0x416;
+  const document = openForm({
+    objects: [widget("/FT/Tx/T(a)"), widget("/FT/Tx/T(b)", 70)],
+    fields: [5, 6],
+  });
+  document.form.fallbackFont = buildFont({
+    glyphs: [box(0, 0, 0, 0), box(0, 0, 0, 0), box(0, 0, 900, 700)],
+    widths: [500, 500, 1000],
+    cmaps: [{ platform: 3, encoding: 1, map: segmentMap({ 32: 1, [letter]: 2 }) }],
+  });
+  for (const field of document.form.fields) {
+    (field as PdfTextBoxField).text = String.fromCharCode(letter, letter);
+  }
+  const saved = reopen(document);
+  const fonts = Array.from(saved.form.fields, ({ widgets: [{ dictionary }] }) => {
+    const look = dictionary.getDictionary("AP")?.getDictionary("N");
+    return [...(look?.getDictionary("Resources")?.getDictionary("Font")?.entries() ?? [])].map(
+      ([, font]) => plain(font),
+    );
+  });
+  expect(fonts[0]).toHaveLength(1);
+  expect(fonts[1]).toEqual(fonts[0]);
+  expect(shownText(saved)).toMatch(/\u0416\u0416\s*\u0416\u0416/);
+});
+
+const states = (on: string) => `/AP<</N<</${on} 6 0 R/Off 6 0 R>>>>`;
+
+test("boxes of one value go together, and their states have appearances", () => {
+  const document = openForm({
+    widgets: [7, 8, 9, 10],
+    objects: [
+      "<</FT/Btn/T(a)/V/B/Kids[7 0 R 8 0 R 9 0 R 10 0 R]>>",
+      old,
+      widget(`/Parent 5 0 R/AS/Off${states("A#20a")}`),
+      widget(`/Parent 5 0 R/AS/Off${states("A#20a")}`),
+      widget(`/Parent 5 0 R/AS/B${states("B")}`),
+      widget("/Parent 5 0 R"),
+    ],
+  });
+  const read = (each: PdfDocument) =>
+    firstField<PdfCheckBoxField>(each).items.map(({ dictionary }) => dictionary.getName("AS"));
+  const field = firstField<PdfCheckBoxField>(document);
+  field.items[1].checked = true;
+  let saved = reopen(document);
+  expect(read(saved)).toEqual(["A#20a", "A#20a", "Off", "Off"]);
+  expect(plain(saved.form.fields.at(0).getValue("V"))).toBe("/A#20a");
+  field.items[3].checked = true;
+  saved = reopen(document);
+  expect(read(saved)).toEqual(["Off", "Off", "Off", "Yes"]);
+  const look = firstField(saved).widgets[3].dictionary.getDictionary("AP")?.getDictionary("N");
+  expect(Array.from(look?.entries() ?? [], ([state]) => state)).toEqual(["Yes", "Off"]);
+  field.items[3].checked = false;
+  expect(read(reopen(document))).toEqual(["Off", "Off", "Off", "Off"]);
+  expect(field.getValue("V")).toBeUndefined();
+});
+
+test("a choice in a radio group turns all other buttons off", () => {
+  const document = openForm({
+    widgets: [7, 8, 9],
+    objects: [
+      "<</FT/Btn/Ff 32768/T(a)/V/B/Opt[(Ann)(Bob)(Cat)]/Kids[7 0 R 8 0 R 9 0 R]>>",
+      old,
+      widget(`/Parent 5 0 R/AS/A${states("A")}`),
+      widget(`/Parent 5 0 R/AS/B${states("B")}`),
+      widget("/Parent 5 0 R"),
+    ],
+  });
+  const group = firstField<PdfRadioButtonListField>(document);
+  const choose = (value: string) => {
+    group.selectedValue = value;
+    const { selectedIndex, items } = firstField<PdfRadioButtonListField>(reopen(document));
+    return [selectedIndex, ...items.map(({ dictionary }) => dictionary.getName("AS"))];
+  };
+  expect(choose("A")).toEqual([0, "A", "Off", "Off"]);
+  expect(choose("Cat")).toEqual([2, "Off", "Off", "2"]);
+  expect(choose("nobody")).toEqual([-1, "Off", "Off", "Off"]);
+});
+
+test("a choice is stored as its option is called, and shown as its text", () => {
+  const document = openForm({
+    fields: [5, 6],
+    objects: [
+      widget("/FT/Ch/Ff 131072/T(a)/I[0]/Opt[[(r)(Red)][(g)(Green)]]"),
+      widget("/FT/Ch/Ff 2097152/T(b)/Opt[[(x)(Ex)](Why)(Zed)]", 70, 40),
+    ],
+  });
+  const [combo, list] = document.form.fields as Iterable<PdfField> as [
+    PdfComboBoxField,
+    PdfListBoxField,
+  ];
+  combo.selectedValue = "Green";
+  list.selectedValues = ["Zed", "x"];
+  expect(() => {
+    combo.selectedValue = "Blue";
+  }).toThrow("index");
+  const saved = reopen(document);
+  const entries = Array.from(saved.form.fields, (field) => [
+    field.getValue("V"),
+    field.getValue("I"),
+  ]);
+  expect(entries.map((each) => each.map(plain))).toEqual([
+    ["(g)", [1]],
+    [
+      ["(x)", "(Zed)"],
+      [0, 2],
+    ],
+  ]);
+  expect(shownText(saved)).toMatch(/Green/);
+});
+
+test("a read-only field keeps its value", () => {
+  const document = openForm({ objects: [widget("/FT/Tx/T(a)/Ff 1/V(kept)")] });
+  const before = document.saveSync();
+  firstField<PdfTextBoxField>(document).text = "lost";
+  expect(document.saveSync()).toEqual(before);
+});
+
+test("a button's new caption is drawn", () => {
+  const document = openForm({
+    objects: [widget(`/FT/Btn/Ff 65536/T(a)/MK<</CA(Old)>>${oldLook}`), old],
+  });
+  firstField<PdfButtonField>(document).text = "Send";
+  expect(shownText(reopen(document))).toBe("Send");
+});
+
+test("flattened fields become content of their page, others stay", () => {
+  const file: FormFile = {
+    page: "/CropBox[10 20 180 110]/Rotate 90",
+    fields: [5, 8, 9],
+    widgets: [7, 8, 9],
+    objects: [
+      "<</T(group)/Kids[7 0 R]>>",
+      old,
+      widget(`/Parent 5 0 R/T(a)/FT/Tx/V(Jane)/MK<</R 90/BC[0]>>`),
+      widget(`/FT/Tx/T(b)${oldLook}`, 70, 30),
+      widget("/FT/Tx/T(hidden)/F 2"),
+    ],
+  };
+  const picture = new RenderedFile(openForm(file).saveSync()).render(0, 2, true);
+  const document = openForm(file);
+  for (const field of document.form.fields) field.flatten = true;
+  const saved = reopen(document, false);
+  expect(Array.from(saved.form.fields, ({ name }) => name)).toEqual(["hidden"]);
+  expect(saved.pages.at(0).element.getArray("Annots")?.count).toBe(1);
+  expect(saved.helper.catalog.getDictionary("AcroForm")?.getArray("Fields")?.count).toBe(1);
+  expect(difference(picture, new RenderedFile(saved.saveSync()).render(0, 2))).toBe(0);
+});
