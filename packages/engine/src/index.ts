@@ -1,3 +1,40 @@
+export type { PdfAnnotationFlags } from "./annotations/annotation-flags.ts";
+export type { PdfLineCaptionType } from "./annotations/painting/line.ts";
+export type { PdfLineEndingStyle } from "./annotations/painting/line-endings.ts";
+export {
+  type MarkShape,
+  type PdfTextMarkupAnnotationType,
+  shapeMark,
+} from "./annotations/painting/mark-shapes.ts";
+export {
+  type NoteIcon,
+  noteIcons,
+  noteLineWidth,
+  type PdfPopupIcon,
+} from "./annotations/painting/note-icons.ts";
+export type { PdfAnnotation } from "./annotations/pdf-annotation.ts";
+export type { PdfAnnotationBorder, PdfBorderStyle } from "./annotations/pdf-annotation-border.ts";
+export type { PdfAnnotationCollection } from "./annotations/pdf-annotation-collection.ts";
+export type { PdfAppearance, PdfAppearanceLook } from "./annotations/pdf-appearance.ts";
+export { PdfLineAnnotation, type PdfLineIntent } from "./annotations/pdf-line-annotation.ts";
+export {
+  PdfDocumentLinkAnnotation,
+  PdfTextWebLink,
+  PdfUriAnnotation,
+} from "./annotations/pdf-link-annotations.ts";
+export {
+  PdfPopupAnnotation,
+  type PdfPopupAnnotationOptions,
+} from "./annotations/pdf-popup-annotation.ts";
+export {
+  PdfEllipseAnnotation,
+  PdfPolygonAnnotation,
+  PdfRectangleAnnotation,
+} from "./annotations/pdf-shape-annotations.ts";
+export {
+  PdfTextMarkupAnnotation,
+  type PdfTextMarkupAnnotationOptions,
+} from "./annotations/pdf-text-markup-annotation.ts";
 export { findPasswordNeed, needsPassword, type PdfFileSource } from "./document/password-need.ts";
 export type { PdfBookmark, PdfBookmarkBase } from "./document/pdf-bookmark.ts";
 export { PdfDestination, type PdfDestinationMode } from "./document/pdf-destination.ts";

@@ -15,5 +15,5 @@ export const maxObjectStreamBytes = 2 ** 29;
 /** Bytes of XMP metadata: a thumbnail fits in; the parsed document takes many times as much memory. */
 export const maxMetadataBytes = 2 ** 22;
 
-/** Characters, or options, of one form field that are drawn: more than a page has room for. */
+/** Characters, or options, of one form field or annotation that are drawn: more than a page has room for. */
 export const maxFieldLength = 10_000;

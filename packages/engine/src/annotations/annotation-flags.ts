@@ -33,8 +33,6 @@ export function readFlags(annotation: PdfDictionary): PdfAnnotationFlags[] {
 /** Leaves the bits alone that have no name here. */
 export function writeFlags(annotation: PdfDictionary, flags: readonly PdfAnnotationFlags[]): void {
   const others = annotation.getInt("F") & ~knownBits;
-  annotation.setNumber(
-    "F",
-    flags.reduce((bits, flag) => bits | flagBits[flag], others),
-  );
+  const bits = flags.reduce((sum, flag) => sum | flagBits[flag], others);
+  if (bits !== annotation.getNumber("F")) annotation.setNumber("F", bits);
 }

@@ -2,7 +2,7 @@ import { formatMatrix } from "../content/number-format.ts";
 import { createFieldAppearance } from "../forms/field-appearance.ts";
 import { PdfTransformationMatrix } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
-import { toDegrees } from "../pages/pdf-page-settings.ts";
+import { type PdfPageRotateAngle, toDegrees } from "../pages/pdf-page-settings.ts";
 import {
   dereference,
   type IPdfPrimitive,
@@ -14,7 +14,7 @@ import {
 } from "../primitives/index.ts";
 import type { Appearance } from "./annotation-entries.ts";
 import { hasFlag } from "./annotation-flags.ts";
-import { createMarkupAppearance } from "./markup-appearance.ts";
+import { paintAnnotation } from "./painting/paint-annotation.ts";
 import { findLook } from "./pdf-appearance.ts";
 
 /** What a page's annotations and form fields, or some of them, look like as one form in the page's own coordinates. */
@@ -29,7 +29,7 @@ export function createAnnotationOverlay(
   const drawings: string[] = [];
   const interactiveForm = document?.helper.catalog.getDictionary("AcroForm");
   for (const annotation of [...annotations].filter(isVisible).filter(isIncluded).sort(fieldsLast)) {
-    const appearance = getAppearance(annotation, interactiveForm);
+    const appearance = getAppearance(annotation, interactiveForm, page.rotation);
     const turn = hasFlag(annotation, "noRotate") ? toDegrees(page.rotation) : 0;
     const matrix = appearance && getPlace(appearance, turn);
     if (!matrix) continue;
@@ -75,6 +75,7 @@ function fieldsLast(a: PdfDictionary, b: PdfDictionary): number {
 function getAppearance(
   annotation: PdfDictionary,
   interactiveForm: PdfDictionary | undefined,
+  rotation: PdfPageRotateAngle,
 ): Appearance | undefined {
   const bounds = annotation.getRectangle("Rect");
   if (!bounds) return undefined;
@@ -82,7 +83,7 @@ function getAppearance(
   const form = isField(annotation)
     ? (createFieldAppearance(annotation, interactiveForm, present) ?? present)
     : present;
-  return form ? { form, bounds } : createMarkupAppearance(annotation, bounds);
+  return form ? { form, bounds } : paintAnnotation(annotation, rotation);
 }
 
 /**

@@ -1,3 +1,5 @@
+import type { PdfColor } from "../graphics/pdf-color.ts";
+import { PdfPen } from "../graphics/pdf-pen.ts";
 import {
   type IPdfPrimitive,
   PdfArray,
@@ -119,4 +121,24 @@ export class PdfAnnotationBorder {
     this.#annotation.setArray("Border", [...numbers, ...dashes]);
     this.#onChange();
   }
+}
+
+/** The pen that draws a border in a colour; undefined where there is nothing to draw. */
+export function createBorderPen(
+  color: PdfColor | undefined,
+  {
+    width,
+    borderStyle,
+    dashArray,
+  }: Pick<PdfAnnotationBorder, "width" | "borderStyle" | "dashArray">,
+): PdfPen | undefined {
+  if (!color || width === 0) return undefined;
+  if (borderStyle !== "dashed") return new PdfPen(color, { width });
+  const dashes = dashArray.length > 0 ? dashArray : [3];
+  return new PdfPen(color, {
+    width,
+    dashStyle: "custom",
+    // A pen counts its dashes in its own width.
+    dashPattern: dashes.map((length) => length / width),
+  });
 }

@@ -12,9 +12,9 @@ import {
 import { formatMatrix, formatOperand } from "./number-format.ts";
 
 /** Line ends and joins by their operands; the engine draws with these alone. */
-export const PdfLineCap = { flat: 0 } as const;
+export const PdfLineCap = { flat: 0, round: 1 } as const;
 export type PdfLineCap = (typeof PdfLineCap)[keyof typeof PdfLineCap];
-export const PdfLineJoin = { miter: 0 } as const;
+export const PdfLineJoin = { miter: 0, round: 1 } as const;
 export type PdfLineJoin = (typeof PdfLineJoin)[keyof typeof PdfLineJoin];
 
 /**

@@ -18,7 +18,7 @@ export class PdfDestination implements IPdfWrapper {
   #location: PdfPoint;
   #mode: PdfDestinationMode = "location";
   #zoom = 0;
-  /** The four numbers of a rectangle as the file has them. */
+  /** The rectangle that is shown, counted like the location. */
   #bounds = new PdfRectangle(0, 0, 0, 0);
 
   constructor(page: PdfPage, location = new PdfPoint(0, 0)) {
@@ -27,10 +27,11 @@ export class PdfDestination implements IPdfWrapper {
     this.#initializePrimitive();
   }
 
-  /** @internal The destination over a rectangle as a file names it. */
+  /** @internal */
   static fromBounds(page: PdfPage, bounds: PdfRectangle): PdfDestination {
     const destination = new PdfDestination(page, bounds.location);
     destination.#bounds = bounds;
+    destination.mode = "fitR";
     return destination;
   }
 
@@ -73,13 +74,15 @@ export class PdfDestination implements IPdfWrapper {
   }
 
   #initializePrimitive(): void {
-    const { x, y } = this.#page.helper.toNative.transform(this.#location);
+    const { toNative } = this.#page.helper;
+    const { x, y } = toNative.transform(this.#location);
+    const shown = toNative.transformBounds(this.#bounds);
     this.element.clear();
     this.element.add(new PdfReferenceHolder(this.#page));
     const views: Record<PdfDestinationMode, [name: string, ...numbers: number[]]> = {
       location: ["XYZ", x, y, this.#zoom],
       fitToPage: ["Fit"],
-      fitR: ["FitR", this.#bounds.x, this.#bounds.y, this.#bounds.width, this.#bounds.height],
+      fitR: ["FitR", shown.x, shown.y, shown.right, shown.maxY],
       fitH: ["FitH", y],
     };
     const [name, ...numbers] = views[this.#mode];

@@ -123,6 +123,9 @@ export class PdfDocument {
       this.documentInformation.modificationDate = new Date();
     }
     const objects = select();
+    if (objects.references.size === 0 && !crossTable.trailer.changed) {
+      return crossTable.data!.slice();
+    }
     // Nobody would find those with higher numbers.
     if (objects.size > maxObjectNumber) return this.#saveWhole();
     return writeUpdate(crossTable, objects, this.#writerOptions(crossTable.encryptor));

@@ -1,3 +1,4 @@
+import { createBorderPen } from "../annotations/pdf-annotation-border.ts";
 import { PdfPoint, PdfRectangle } from "../geometry.ts";
 import { type PdfBrush, PdfBrushes, PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
@@ -13,7 +14,7 @@ export function drawFieldBox(
   const { backColor, borderWidth, borderStyle } = style;
   const { width, height } = graphics.clientSize;
   const box = new PdfRectangle(0, 0, width, height);
-  const pen = createBorderPen(style);
+  const pen = borderPenOf(style);
   const outline = inset(box, pen ? borderWidth / 2 : 0);
   const tools = {
     pen: borderStyle === "underline" ? undefined : pen,
@@ -41,7 +42,7 @@ export function drawCellBorders(
   { x, y, width, bottom }: PdfRectangle,
   count: number,
 ): void {
-  const pen = createBorderPen(style);
+  const pen = borderPenOf(style);
   if (!pen) return;
   for (let cell = 1; cell < count; cell++) {
     const edge = x + (cell * width) / count;
@@ -49,17 +50,8 @@ export function drawCellBorders(
   }
 }
 
-/** Undefined for a field without a border. */
-function createBorderPen(style: PdfFieldStyle): PdfPen | undefined {
-  const { borderColor, borderWidth: width, borderStyle, dashArray } = style;
-  if (!borderColor || width === 0) return undefined;
-  if (borderStyle !== "dashed") return new PdfPen(borderColor, { width });
-  const dashes = dashArray.length > 0 ? dashArray : [3];
-  return new PdfPen(borderColor, {
-    width,
-    dashStyle: "custom",
-    dashPattern: dashes.map((length) => length / width),
-  });
+function borderPenOf({ borderColor, borderWidth, ...style }: PdfFieldStyle): PdfPen | undefined {
+  return createBorderPen(borderColor, { ...style, width: borderWidth });
 }
 
 /** The lit and the shaded edge that make a field stand out of the page, or sink into it. */

@@ -17,6 +17,20 @@ export class PdfPath {
   readonly pointTypes: PathPointType[] = [];
   #isFigureBegun = true;
 
+  /** @internal Takes path data as SVG has them: the commands M, L, C and Z with absolute coordinates. */
+  static fromData(data: string): PdfPath {
+    const path = new PdfPath();
+    let end: number[] = [];
+    for (const [, command, operands] of data.matchAll(/([MLCZ])([^MLCZ]*)/g)) {
+      const numbers = operands.split(" ").map(Number);
+      if (command === "Z") path.closeFigure();
+      else if (command === "M") path.startFigure();
+      else path.addPoints([...end, ...numbers], command === "L" ? "line" : "bezier3");
+      end = numbers.slice(-2);
+    }
+    return path;
+  }
+
   addLine(from: PdfPoint, to: PdfPoint): void {
     this.addPoints([from.x, from.y, to.x, to.y], "line");
   }

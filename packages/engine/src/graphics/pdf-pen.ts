@@ -27,6 +27,8 @@ export class PdfPen {
   width: number;
   /** Lengths of dashes and gaps in turn, in widths of the pen. Setting it keeps the dash style. */
   dashPattern: readonly number[] = patterns.solid;
+  /** @internal Whether ends and corners are round, as those of lines drawn by hand. */
+  isRound = false;
   #dashStyle: PdfDashStyle = "solid";
   #brush: PdfSolidBrush | undefined;
 
@@ -62,6 +64,7 @@ export class PdfPen {
   equals(other: PdfPen): boolean {
     return (
       this.width === other.width &&
+      this.isRound === other.isRound &&
       this.#dashStyle === other.#dashStyle &&
       this.dashPattern.length === other.dashPattern.length &&
       this.dashPattern.every((length, index) => length === other.dashPattern[index]) &&
@@ -79,8 +82,8 @@ export class PdfPen {
       0,
     );
     writer.setLineWidth(this.width);
-    writer.setLineJoin(PdfLineJoin.miter);
-    writer.setLineCap(PdfLineCap.flat);
+    writer.setLineJoin(this.isRound ? PdfLineJoin.round : PdfLineJoin.miter);
+    writer.setLineCap(this.isRound ? PdfLineCap.round : PdfLineCap.flat);
     writer.setColorAndSpace(this.color, true);
   }
 }

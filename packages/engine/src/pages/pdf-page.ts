@@ -1,3 +1,4 @@
+import { PdfAnnotationCollection } from "../annotations/pdf-annotation-collection.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import type { PdfSize } from "../geometry.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
@@ -14,6 +15,7 @@ export class PdfPage implements IPdfWrapper {
   readonly helper: PdfPageHelper;
   #layers: PdfPageLayerCollection | undefined;
   #defaultLayer: PdfPageLayer | undefined;
+  #annotations: PdfAnnotationCollection | undefined;
 
   /** @internal A new page, or the page over a loaded file's dictionary. */
   constructor(document?: PdfDocument, loaded?: PdfDictionary) {
@@ -55,6 +57,12 @@ export class PdfPage implements IPdfWrapper {
   /** Draws on top of the page: on a new one as it is seen, on one read from a file as it lies before its rotation. */
   get graphics(): PdfGraphics {
     return this.defaultLayer.graphics;
+  }
+
+  /** The links, marks, notes and shapes that lie on the page; form fields are found in the document's form. */
+  get annotations(): PdfAnnotationCollection {
+    this.#annotations ??= new PdfAnnotationCollection(this);
+    return this.#annotations;
   }
 
   /** The page without its annotations, to be drawn in this or another document. */

@@ -57,6 +57,8 @@ const place = "/Rect[60 30 140 70]";
 const stamp = (entries: string) => `<</Type/Annot/Subtype/Stamp${place}${entries}>>`;
 const markup = (kind: string, entries = "") =>
   `<</Type/Annot/Subtype/${kind}${place}/QuadPoints[60 70 140 70 60 55 140 55 60 45 100 45 60 30 100 30]${entries}>>`;
+const shape = (kind: string, entries: string) =>
+  `<</Type/Annot/Subtype/${kind}${place}${entries}>>`;
 const field = (entries: string) => `<</Type/Annot/Subtype/Widget/T(field)${place}${entries}>>`;
 
 const seen: Record<string, Case> = {
@@ -89,11 +91,12 @@ const seen: Record<string, Case> = {
   },
   "a highlight in a group of its own": { annotation: markup("Highlight", "/AP<</N 7 0 R>>") },
   "a highlight without an appearance": { annotation: markup("Highlight", "/C[1 .8 0]/CA .7") },
-  "an underline without an appearance": { annotation: markup("Underline", "/C[1 0 0]") },
-  "struck out text without an appearance": { annotation: markup("StrikeOut", "/C[.6]") },
-  "a squiggly line without an appearance": { annotation: markup("Squiggly", "/C[.2]/CA .5") },
-  "a note without an appearance": {
-    annotation: "<</Type/Annot/Subtype/Text/Rect[60 30 80 50]/Contents(Read me)>>",
+  "a square without an appearance": { annotation: shape("Square", "/C[1 0 0]/BS<</W 3>>") },
+  "a circle without an appearance": {
+    annotation: shape("Circle", "/C[1 0 0]/IC[0 1 0]/CA .5/BS<</W 2>>"),
+  },
+  "a drawing without an appearance": {
+    annotation: shape("Ink", "/C[0 0 1]/InkList[[70 40 90 60 130 45]]"),
   },
   "a ticked box": { annotation: field("/FT/Btn/V/Yes/AS/Yes/AP<</N<</Yes 5 0 R/Off 9 0 R>>>>") },
   "a text field without an appearance": {
@@ -122,6 +125,24 @@ test.each(Object.entries(seen))("%s is painted like the source", (_, example) =>
   expect(difference(source.render(0, 2), expected)).toBeGreaterThan(0);
   expect(difference(expected, new RenderedFile(copied).render(0, 2))).toBe(0);
   expect(findFaults(copied)).toBe("");
+});
+
+// Where readers don't agree on a look, all copies and saved files have the same.
+test.each([
+  markup("Underline", "/C[1 0 0]"),
+  markup("StrikeOut", "/C[.6]"),
+  markup("Squiggly", "/C[.2]/CA .5"),
+  shape("Text", "/Name/Help/C[1 0 0]"),
+  shape("Polygon", "/C[1 0 0]/IC[0 1 0]/Vertices[60 30 140 40 100 70]/BE<</S/C/I 1>>"),
+  shape("Line", "/C[1 0 0]/L[70 40 130 60]/LE[/Circle/OpenArrow]/Cap true/Contents(5 m)"),
+])("%s is painted like the appearance that it gets in a file", (annotation) => {
+  const file = makeFile({ annotation, page: "/Rotate 90" });
+  const document = new PdfDocument({ inputBytes: file });
+  document.pages.at(0).annotations.at(0).setAppearance = true;
+  const saved = new RenderedFile(document.saveSync());
+  const expected = saved.render(0, 2, true);
+  expect(difference(saved.render(0, 2), expected)).toBeGreaterThan(0);
+  expect(difference(expected, new RenderedFile(copy(file)).render(0, 2))).toBe(0);
 });
 
 const unseen: Record<string, string> = {

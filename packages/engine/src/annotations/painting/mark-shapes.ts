@@ -1,0 +1,74 @@
+import { PdfPoint, type PdfRectangle, PdfTransformationMatrix } from "../../geometry.ts";
+import type { PdfPageRotateAngle } from "../../pages/pdf-page-settings.ts";
+
+export type PdfTextMarkupAnnotationType = "highlight" | "underline" | "squiggly" | "strikethrough";
+
+/** A shape in the form that SVG, a canvas and `PdfPath.fromData` take. */
+export interface MarkShape {
+  /** The commands M, L, C and Z with absolute coordinates. */
+  readonly path: string;
+  /** The width of the line along the path; without one the path is filled. */
+  readonly lineWidth?: number;
+}
+
+/**
+ * Marks one line of text, whose box is given as it lies on the unturned page, y growing down. Readers see the page turned,
+ * so the line's lower edge is the one that is lowest then.
+ */
+export function shapeMark(
+  type: PdfTextMarkupAnnotationType,
+  line: PdfRectangle,
+  rotation: PdfPageRotateAngle = "rotateAngle0",
+): MarkShape {
+  const toPage = fromSeenLine(line, rotation);
+  const isOnSide = toPage.a === 0;
+  const width = isOnSide ? line.height : line.width;
+  const height = isOnSide ? line.width : line.height;
+  const join = (...points: readonly [x: number, y: number][]) => {
+    const places = points.map(([x, y]) => toPage.transform(new PdfPoint(x, y)));
+    return `M${places.map(({ x, y }) => `${x} ${y}`).join("L")}`;
+  };
+  const across = (at: number) => join([0, at], [width, at]);
+  switch (type) {
+    case "highlight":
+      return { path: `${join([0, 0], [width, 0], [width, height], [0, height])}Z` };
+    case "underline":
+      return { path: across((height * 5) / 6), lineWidth: height * 0.05 };
+    case "strikethrough":
+      return { path: across(height / 2), lineWidth: height * 0.05 };
+    case "squiggly":
+      return { path: join(...zigzag(width, height)), lineWidth: height * 0.02 };
+  }
+}
+
+/** From positions in a line as it is seen, counted from its top left, to those on the unturned page. */
+function fromSeenLine(
+  { x, y, right, bottom }: PdfRectangle,
+  rotation: PdfPageRotateAngle,
+): PdfTransformationMatrix {
+  return {
+    rotateAngle0: new PdfTransformationMatrix(1, 0, 0, 1, x, y),
+    rotateAngle90: new PdfTransformationMatrix(0, -1, 1, 0, x, bottom),
+    rotateAngle180: new PdfTransformationMatrix(-1, 0, 0, -1, right, bottom),
+    rotateAngle270: new PdfTransformationMatrix(0, 1, -1, 0, right, y),
+  }[rotation];
+}
+
+/** More than any line of text has: beyond it the waves are too small to see. */
+const maxWaves = 2000;
+
+function zigzag(width: number, height: number): [x: number, y: number][] {
+  const low = height * 0.98;
+  const count = Math.max(1, Math.round((8 * width) / height));
+  // A line without height has no room for waves, and would get them without end.
+  if (!(count <= maxWaves))
+    return [
+      [0, low],
+      [width, low],
+    ];
+  const step = width / count;
+  return Array.from({ length: count + 1 }, (_, index) => [
+    index * step,
+    index % 2 === 0 ? low : low - 1.2 * step,
+  ]);
+}

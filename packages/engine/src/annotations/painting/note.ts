@@ -1,0 +1,35 @@
+import { PdfRectangle } from "../../geometry.ts";
+import { PdfBrushes, PdfSolidBrush } from "../../graphics/pdf-brush.ts";
+import { PdfColor } from "../../graphics/pdf-color.ts";
+import { PdfPath } from "../../graphics/pdf-path.ts";
+import { PdfPen } from "../../graphics/pdf-pen.ts";
+import { type PdfDictionary, PdfName, PdfString } from "../../primitives/index.ts";
+import { type Appearance, readColor } from "../annotation-entries.ts";
+import { drawAppearance } from "./drawing.ts";
+import { noteIcons, noteLineWidth, type PdfPopupIcon } from "./note-icons.ts";
+
+export function readIcon(annotation: PdfDictionary): PdfPopupIcon {
+  const value = annotation.resolve("Name");
+  const name = value instanceof PdfName || value instanceof PdfString ? value.value : "";
+  const icons = Object.keys(noteIcons) as PdfPopupIcon[];
+  return icons.find((icon) => icon.toLowerCase() === name.toLowerCase()) ?? "note";
+}
+
+/** The icon in its own space: fitting it into the note's rectangle stretches it. */
+export function paintNote(annotation: PdfDictionary): Appearance | undefined {
+  const place = annotation.getRectangle("Rect");
+  if (!place) return undefined;
+  const { box, outline, marks, size } = noteIcons[readIcon(annotation)];
+  const color = readColor(annotation, "C");
+  const pen = new PdfPen(new PdfColor(0, 0, 0), { width: noteLineWidth });
+  const brush = color ? new PdfSolidBrush(color) : PdfBrushes.gold;
+  const { form } = drawAppearance(annotation, box, (graphics) => {
+    graphics.drawPath(PdfPath.fromData(outline), { pen, brush });
+    graphics.drawPath(PdfPath.fromData(marks), { pen });
+  });
+  const hasSize = place.width > 0 && place.height > 0;
+  const bounds = hasSize
+    ? place
+    : new PdfRectangle(place.x, place.maxY - size.height, size.width, size.height);
+  return { form, bounds };
+}

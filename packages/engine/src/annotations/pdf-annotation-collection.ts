@@ -1,0 +1,127 @@
+import { PdfArgumentError } from "../errors.ts";
+import type { PdfPage } from "../pages/pdf-page.ts";
+import {
+  dereference,
+  type IPdfPrimitive,
+  PdfArray,
+  PdfDictionary,
+  PdfReferenceHolder,
+} from "../primitives/index.ts";
+import { createAnnotation } from "./create-annotation.ts";
+import type { PdfAnnotation } from "./pdf-annotation.ts";
+
+/**
+ * The links, marks, notes and shapes on a page, in the order in which they are painted. Form fields belong to the
+ * document's form. Kinds that have no class of their own lie on the page without being listed.
+ */
+export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
+  readonly #page: PdfPage;
+  readonly #list: PdfAnnotation[] = [];
+  #lying: readonly (IPdfPrimitive | undefined)[] = [];
+
+  /** @internal */
+  constructor(page: PdfPage) {
+    this.#page = page;
+    for (const element of new Set(this.#everything)) {
+      const annotation = element instanceof PdfDictionary && createAnnotation({ element, page });
+      if (annotation) this.#list.push(annotation);
+    }
+  }
+
+  get count(): number {
+    return this.#list.length;
+  }
+
+  at(index: number): PdfAnnotation {
+    const annotation = this.#list[index];
+    if (annotation) return annotation;
+    throw new PdfArgumentError(`${index}, Index is out of range.`, { name: "index", value: index });
+  }
+
+  [Symbol.iterator](): Iterator<PdfAnnotation> {
+    return this.#list.values();
+  }
+
+  contains(annotation: PdfAnnotation): boolean {
+    return this.#list.includes(annotation);
+  }
+
+  /**
+   * An annotation's place among all that lies on the page, listed here or not; -1 when it doesn't lie there. Whoever reads
+   * the same file finds it at the same place.
+   */
+  placeOf(annotation: PdfAnnotation): number {
+    return this.#everything.indexOf(annotation.element);
+  }
+
+  atPlace(place: number): PdfAnnotation | undefined {
+    const element = this.#everything[place];
+    return this.#list.find((annotation) => annotation.element === element);
+  }
+
+  /**
+   * Puts an annotation on top of the others and returns its index. What lies on another page stays there, and a copy is
+   * added that is as far from the top left.
+   */
+  add(annotation: PdfAnnotation): number {
+    const present = this.#list.indexOf(annotation);
+    if (present >= 0) return present;
+    const isElsewhere = annotation.page !== undefined && annotation.page !== this.#page;
+    const added = isElsewhere ? this.#copy(annotation) : annotation;
+    if (added.page !== this.#page) added.moveTo(this.#page);
+    this.#include(added.element);
+    const popup = findPopup(added);
+    if (popup) this.#include(popup);
+    return this.#list.push(added) - 1;
+  }
+
+  /** Takes an annotation off the page, with the window that shows its text. */
+  remove(annotation: PdfAnnotation): void {
+    const index = this.#list.indexOf(annotation);
+    if (index < 0) {
+      throw new PdfArgumentError("The annotation is not on this page.", { name: "annotation" });
+    }
+    this.#list.splice(index, 1);
+    for (const element of [annotation.element, findPopup(annotation)]) {
+      const place = element ? this.#everything.indexOf(element) : -1;
+      if (place >= 0) this.#ownArray().removeAt(place);
+    }
+  }
+
+  /** The objects in the page's /Annots. Forms take their fields away there. */
+  get #everything(): readonly (IPdfPrimitive | undefined)[] {
+    const elements = this.#page.element.getArray("Annots")?.elements ?? [];
+    if (elements.length !== this.#lying.length) this.#lying = elements.map(dereference);
+    return this.#lying;
+  }
+
+  #include(element: PdfDictionary): void {
+    if (!this.#everything.includes(element)) this.#ownArray().add(new PdfReferenceHolder(element));
+  }
+
+  /** An array of the page's own: in some files several pages share one. */
+  #ownArray(): PdfArray {
+    const { element } = this.#page;
+    const present = element.get("Annots");
+    if (present instanceof PdfArray) return present;
+    return element.addItems("Annots", new PdfArray(element.getArray("Annots")?.elements));
+  }
+
+  #copy(annotation: PdfAnnotation): PdfAnnotation {
+    const { document } = this.#page.helper;
+    const source = annotation.page?.helper.document;
+    const original =
+      document && document !== source
+        ? document.helper.crossTable.copyOf(annotation.element)
+        : annotation.element;
+    const element = new PdfDictionary(original as PdfDictionary);
+    // The window shows the text of the original.
+    element.remove("Popup");
+    return createAnnotation({ element, page: annotation.page })!;
+  }
+}
+
+function findPopup({ element }: PdfAnnotation): PdfDictionary | undefined {
+  const popup = element.getDictionary("Popup");
+  return popup?.getName("Subtype") === "Popup" ? popup : undefined;
+}
