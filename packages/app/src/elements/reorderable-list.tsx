@@ -94,7 +94,10 @@ function hold(item: HTMLElement, start: PointerEvent, time: number, reorder: Reo
     list.setPointerCapture(start.pointerId);
     drag = new Drag(item, start);
   };
-  const waiting = setTimeout(lift, time);
+  // Even a timer without a delay can come too late for a quick finger.
+  let waiting: ReturnType<typeof setTimeout> | undefined;
+  if (time === 0) lift();
+  else waiting = setTimeout(lift, time);
   const end = () => {
     clearTimeout(waiting);
     listening.abort();

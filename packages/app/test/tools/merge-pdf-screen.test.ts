@@ -44,6 +44,8 @@ test("three files, one of them locked, are picked, put in order, merged and open
   await button("Next (3 files)").tap();
   await drag(2, 0);
   await expect.poll(order).toEqual(["locked.pdf", "a.pdf", "b.pdf"]);
+  await dragByHandle(1, 0);
+  await expect.poll(order).toEqual(["a.pdf", "locked.pdf", "b.pdf"]);
 
   await button("Merge").tap();
   await page.getByRole("textbox").fill("All");
@@ -53,7 +55,7 @@ test("three files, one of them locked, are picked, put in order, merged and open
   expect(findFaults(merged)).toBe("");
   const pages = new RenderedFile(merged);
   const texts = Array.from({ length: pages.pageCount }, (_, index) => pages.text(index));
-  expect(texts).toEqual(["locked.pdf", "a.pdf", "b.pdf"]);
+  expect(texts).toEqual(["a.pdf", "locked.pdf", "b.pdf"]);
 
   // Back leads nowhere from here: the tool is done.
   await page.goBack();
@@ -88,6 +90,21 @@ test("a result leads home, and what it opens too, where the shell is not below",
   await button("Back").click();
   await expect.poll(routes).toEqual(["ShellRoute"]);
 });
+
+/** Drags a row by its handle, faster than a busy page's timers come. */
+async function dragByHandle(from: number, to: number): Promise<void> {
+  await page.evaluate(() => {
+    const { setTimeout } = globalThis;
+    const late = (action: () => void, time = 0) => setTimeout(action, time + 200);
+    Object.assign(globalThis, { setTimeout: late });
+  });
+  const handle = page.getByRole("button", { name: "Move" }).nth(from);
+  const place = (await page.getByRole("listitem").nth(to).boundingBox())!;
+  await handle.hover();
+  await page.mouse.down();
+  await page.mouse.move(place.x + 20, place.y + place.height / 2);
+  await page.mouse.up();
+}
 
 /** Holds a row until it can be moved, and lets it go over another one. */
 async function drag(from: number, to: number): Promise<void> {
