@@ -45,7 +45,9 @@ const tapTime = 300;
 /** Shows a PDF to be read. */
 export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   useScreenView("ViewPdfScreen");
-  useEffect(() => recordOpening(pdfFile), [pdfFile]);
+  // Without its password a document stays closed, and a damaged one does so anyway.
+  const [isShown, setShown] = useState(false);
+  useEffect(() => (isShown ? recordOpening(pdfFile) : undefined), [isShown, pdfFile]);
   useBackGuard(() => leave(fromReload));
   const { route } = useRoute();
   const toggleUi = usePageHolder(ToggleUiCubit);
@@ -114,6 +116,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
           onPageChanged={({ newPageNumber }) => {
             if (performance.now() - lastTap.current >= tapTime) moveBars(newPageNumber);
           }}
+          onDocumentLoaded={() => setShown(true)}
           onDocumentLoadFailed={handleDocumentLoadFailed}
         />
       </div>

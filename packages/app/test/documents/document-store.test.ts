@@ -128,7 +128,8 @@ test("a renamed document keeps its record, its bookmark and its opening time", a
   const report = find("folder/Report.PDF");
   await pdfs().toggleBookmark(report.file);
   await FileSystemManager.markOpened(report);
-  const { id, time, isBookmark } = find("folder/Report.PDF");
+  const { id, isBookmark } = find("folder/Report.PDF");
+  const time = openingTimes.get(report.file.path);
   expect(time).toBeGreaterThan(1000);
   expect(isBookmark).toBe(true);
 
@@ -136,7 +137,8 @@ test("a renamed document keeps its record, its bookmark and its opening time", a
   expect(await FileSystemManager.renameFile(document, "taken")).toBeUndefined();
   await FileSystemManager.renameFile(document, "new");
   await all().initAll();
-  expect(find("folder/new.pdf")).toMatchObject({ id, time, isBookmark });
+  expect(find("folder/new.pdf")).toMatchObject({ id, isBookmark });
+  expect(openingTimes.get(inStorage("folder/new.pdf"))).toBe(time);
   expect(all().state).toHaveLength(2);
   expect(settings.get("fileSave")).toEqual([inStorage("folder/new.pdf")]);
   expect(openingTimes.get(inStorage("folder/Report.PDF"))).toBeUndefined();

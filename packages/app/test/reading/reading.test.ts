@@ -1,3 +1,4 @@
+import { utimesSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
@@ -5,13 +6,20 @@ import { type Application, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
+const lastYear = new Date(new Date().getFullYear() - 1, 0, 1, 12);
 
 beforeAll(async () => {
   application = await startApplication();
   const { storage } = application;
-  writeInto(storage, "contract.pdf", makePdf(["1", "2", "3", "4", "5"]));
-  writeInto(storage, "payslip.pdf", makePdf(["1", "2"], "secret"));
-  writeInto(storage, "damaged.pdf", "%PDF-1.7 and nothing else");
+  const documents = {
+    "contract.pdf": makePdf(["1", "2", "3", "4", "5"]),
+    "payslip.pdf": makePdf(["1", "2"], "secret"),
+    "damaged.pdf": "%PDF-1.7 and nothing else",
+    "empty.pdf": "",
+  };
+  for (const [name, data] of Object.entries(documents)) {
+    utimesSync(writeInto(storage, name, data), lastYear, lastYear);
+  }
   page = await application.open();
 });
 afterAll(() => application.close());
@@ -51,11 +59,21 @@ test("opens a document from the list, goes to a page, shares it and returns", as
   await list().waitFor();
 });
 
+/** The documents that were opened, which are recent although their files are old. */
+async function readRecent(): Promise<string[]> {
+  await button("Recent").click();
+  const today = page.getByRole("tabpanel", { name: "All" }).getByRole("region", { name: "Today" });
+  const names = await today.locator("bdi").allTextContents();
+  await button("Document").click();
+  return names.filter((name) => name.endsWith(".pdf"));
+}
+
 test("opens a protected document with its password alone", async () => {
   await tapFile("payslip.pdf");
   await dialog().waitFor();
   await page.goBack();
   await list().waitFor();
+  expect(await readRecent()).toEqual(["contract.pdf"]);
 
   await tapFile("payslip.pdf");
   await page.getByRole("textbox").fill("guess");
@@ -74,4 +92,6 @@ test("says why a damaged document is not shown, and keeps it in the list", async
   await button("OK").click();
   await dialog().waitFor({ state: "detached" });
   await row("damaged.pdf").waitFor();
+  expect(await readRecent()).toEqual(["payslip.pdf", "contract.pdf"]);
+  expect(await row(`01/01/${lastYear.getFullYear()}`).count()).toBe(4);
 });

@@ -150,13 +150,13 @@ function Row({ description, isBookmark, onTapBookmark, onTapMore, onTap }: RowPr
 }
 
 function Description({ fileModel }: { fileModel: FileModel }) {
-  const { file, isLock, time } = fileModel;
+  const { file, isLock } = fileModel;
   return (
     <FileDescription
       type={FileSystemManager.getTypeFile(file.path)}
       isLocked={isLock}
       path={file.path}
-      details={`${convertDate(time)} | ${convertByte(file.size)}`}
+      details={`${convertDate(file.modified)} | ${convertByte(file.size)}`}
     />
   );
 }

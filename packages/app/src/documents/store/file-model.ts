@@ -1,4 +1,4 @@
-import { type FileInfo, openingTimes } from "@paperlon/platform";
+import type { FileInfo } from "@paperlon/platform";
 
 type Flags = { isSelect: boolean; isLock: boolean; isBookmark: boolean };
 
@@ -17,11 +17,6 @@ export class FileModel {
     this.isSelect = flags.isSelect ?? false;
     this.isLock = flags.isLock ?? false;
     this.isBookmark = flags.isBookmark ?? false;
-  }
-
-  /** When the document was last changed or opened, in milliseconds since the epoch. */
-  get time(): number {
-    return Math.max(this.file.modified, openingTimes.get(this.file.path) ?? 0);
   }
 
   copyWith(changes: Partial<{ file: FileInfo } & Flags>): FileModel {

@@ -64,7 +64,7 @@ export const FileSystemManager = {
     return renamed;
   },
 
-  /** Notes that a document is opened now, which moves it up in the lists. */
+  /** Notes that a document is opened now, which moves it up among the recent ones. */
   async markOpened({ file }: FileModel): Promise<void> {
     const written = openingTimes.set(file.path, Date.now());
     getCubitForFile(file.path)?.renew(file.path);

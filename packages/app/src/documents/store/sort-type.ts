@@ -13,7 +13,7 @@ interface SortOrder {
 }
 
 const name = { title: "name", keyOf: ({ file }: FileModel) => nameKeyOf(file) } as const;
-const time = { title: "lastModified", keyOf: (document: FileModel) => document.time } as const;
+const time = { title: "lastModified", keyOf: ({ file }: FileModel) => file.modified } as const;
 const size = { title: "fileSize", keyOf: ({ file }: FileModel) => file.size } as const;
 
 /** The orders in which documents are shown, as the user is offered them. */

@@ -1,5 +1,5 @@
+import { openingTimes } from "@paperlon/platform";
 import type { FileModel } from "../../documents/store/file-model.ts";
-import { sortFiles } from "../../documents/store/sort-type.ts";
 
 /** The periods that recent documents fall into, the latest first. */
 export const periods = ["today", "yesterday", "last7Day", "monthAgo"] as const;
@@ -20,9 +20,18 @@ export function categorizeFiles(files: readonly FileModel[], now = Date.now()): 
   const starts = { today, yesterday, last7Day: now - 7 * day, monthAgo: now - 30 * day };
 
   const sections: Sections = { today: [], yesterday: [], last7Day: [], monthAgo: [] };
-  for (const file of sortFiles(files, "timeNewOld").slice(0, mostFiles)) {
-    const period = periods.find((name) => file.time >= starts[name]);
-    if (period) sections[period].push(file);
+  const newest = files
+    .map((document) => ({ document, time: timeOf(document) }))
+    .sort((a, b) => b.time - a.time)
+    .slice(0, mostFiles);
+  for (const { document, time } of newest) {
+    const period = periods.find((name) => time >= starts[name]);
+    if (period) sections[period].push(document);
   }
   return sections;
+}
+
+/** When a document was last changed or opened. */
+function timeOf({ file }: FileModel): number {
+  return Math.max(file.modified, openingTimes.get(file.path) ?? 0);
 }
