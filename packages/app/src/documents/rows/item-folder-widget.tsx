@@ -1,14 +1,16 @@
-import { memo, type ReactNode } from "react";
+import { memo, type ReactNode, useContext } from "react";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { ToastUtil } from "../../elements/toast.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import type { FileModel } from "../store/file-model.ts";
+import { baseName } from "../store/file-name.ts";
 import { FileSystemManager } from "../store/file-system-manager.ts";
 import type { TabBarType } from "../store/tab-bar-type.ts";
 import { FileIcon } from "./file-icon.tsx";
 import { FileName } from "./file-name.tsx";
 import styles from "./item-folder-widget.module.css";
+import { RowTabIndex } from "./scroller.tsx";
 import { convertByte, convertDate } from "./texts.ts";
 
 interface ItemFolderWidgetProps {
@@ -29,6 +31,7 @@ export const ItemFolderWidget = memo(function ItemFolderWidget({
 }: ItemFolderWidgetProps) {
   return (
     <Row
+      path={fileModel.file.path}
       description={<Description fileModel={fileModel} />}
       isBookmark={fileModel.isBookmark}
       onTapBookmark={() => onTapBookmark(fileModel)}
@@ -65,13 +68,15 @@ interface SelectableRowProps {
 }
 
 export function SelectableRow({ isSelected, onTap, children }: SelectableRowProps) {
+  const tabIndex = useContext(RowTabIndex);
   return (
-    <div className={styles.row}>
+    <div className={styles.row} data-row>
       {/* biome-ignore lint/a11y/useSemanticElements: a native check box can't hold the row */}
       <button
         type="button"
         role="checkbox"
         aria-checked={isSelected}
+        tabIndex={tabIndex}
         className={`${styles.main} ${styles.selectable}`}
         onClick={onTap}
       >
@@ -93,12 +98,14 @@ interface SampleRowProps {
 export function SampleRow({ type, isBookmark = false }: SampleRowProps) {
   const tr = useL10n();
   const explain = () => ToastUtil.showMess(tr.thisSampleFile);
+  const path = `${tr.sampleFile}${sampleEndings[type]}`;
   return (
     <Row
+      path={path}
       description={
         <FileDescription
           type={type === "all" ? "pdf" : type}
-          path={`${tr.sampleFile}${sampleEndings[type]}`}
+          path={path}
           details={`${convertDate(Date.now())} | 403KB`}
         />
       }
@@ -111,6 +118,7 @@ export function SampleRow({ type, isBookmark = false }: SampleRowProps) {
 }
 
 interface RowProps {
+  path: string;
   description: ReactNode;
   isBookmark: boolean;
   onTapBookmark: () => void;
@@ -118,12 +126,13 @@ interface RowProps {
   onTap?: (() => void) | undefined;
 }
 
-function Row({ description, isBookmark, onTapBookmark, onTapMore, onTap }: RowProps) {
+function Row({ path, description, isBookmark, onTapBookmark, onTapMore, onTap }: RowProps) {
   const tr = useL10n();
+  const tabIndex = useContext(RowTabIndex);
   return (
-    <div className={styles.row}>
+    <div className={styles.row} data-row>
       {onTap ? (
-        <button type="button" className={styles.main} onClick={onTap}>
+        <button type="button" className={styles.main} tabIndex={tabIndex} onClick={onTap}>
           {description}
         </button>
       ) : (
@@ -132,7 +141,8 @@ function Row({ description, isBookmark, onTapBookmark, onTapMore, onTap }: RowPr
       <IconButton
         icon={isBookmark ? "bookmarkFill" : "bookmark"}
         className={isBookmark ? styles.marked : styles.unmarked}
-        label={tr.bookmark}
+        label={`${tr.bookmark}, ${baseName(path)}`}
+        tabIndex={tabIndex}
         aria-pressed={isBookmark}
         onClick={onTapBookmark}
       />
@@ -140,7 +150,8 @@ function Row({ description, isBookmark, onTapBookmark, onTapMore, onTap }: RowPr
         <IconButton
           icon="threeDot"
           className={styles.unmarked}
-          label={tr.more}
+          label={`${tr.more}, ${baseName(path)}`}
+          tabIndex={tabIndex}
           aria-haspopup="dialog"
           onClick={onTapMore}
         />

@@ -1,4 +1,5 @@
 import {
+  createContext,
   type ReactNode,
   type UIEvent,
   useEffect,
@@ -6,7 +7,12 @@ import {
   useLayoutEffect,
   useRef,
 } from "react";
+import { flushSync } from "react-dom";
+import { followRowKeys } from "./row-keys.ts";
 import styles from "./scroller.module.css";
+
+/** The `tabIndex` of a row's buttons: in a list, Tab stops once and the arrow keys do the rest. */
+export const RowTabIndex = createContext(0);
 
 interface ScrollerProps {
   children: ReactNode;
@@ -20,7 +26,7 @@ const enough = 50;
 /** So long the sign that it is refreshed stays at least, in milliseconds. */
 const shortestRefresh = 600;
 
-/** What scrolls up and down below the tabs. */
+/** A list of documents, which scrolls up and down. */
 export function Scroller({ children, onScroll, onRefresh }: ScrollerProps) {
   const scroller = useRef<HTMLDivElement>(null);
   const sign = useRef<HTMLDivElement>(null);
@@ -35,6 +41,12 @@ export function Scroller({ children, onScroll, onRefresh }: ScrollerProps) {
     onScroll?.();
   };
 
+  const scrollTo = useEffectEvent((top: number) => {
+    scroller.current!.scrollTop = top;
+    flushSync(() => onScroll?.());
+  });
+  useEffect(() => followRowKeys(scroller.current!, (top) => scrollTo(top)), []);
+
   const refresh = useEffectEvent(async () => {
     await Promise.all([onRefresh!(), new Promise((end) => setTimeout(end, shortestRefresh))]);
   });
@@ -46,7 +58,7 @@ export function Scroller({ children, onScroll, onRefresh }: ScrollerProps) {
     <div className={styles.frame}>
       <div ref={sign} className={styles.sign} />
       <div ref={scroller} className={styles.scroller} onScroll={follow}>
-        {children}
+        <RowTabIndex value={-1}>{children}</RowTabIndex>
       </div>
     </div>
   );
