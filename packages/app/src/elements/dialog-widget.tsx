@@ -6,31 +6,37 @@ import { Dialog } from "./dialog.tsx";
 import styles from "./dialogs.module.css";
 import { TrashPicture } from "./trash-picture.tsx";
 
-interface Question {
+export interface Question {
   /** What the confirming button says. */
   label: string;
-  /** The question. Without one it is whether to delete the file. */
+  /** The question. Without one it is whether to delete files. */
   title?: string | undefined;
+  fileCount?: number | undefined;
 }
 
 export const DialogWidget = {
   /** Asks for a yes or no. True only when the user confirms. */
-  async show(label: string, { title }: { title?: string } = {}): Promise<boolean> {
+  async show(label: string, question: Omit<Question, "label"> = {}): Promise<boolean> {
     const answer = await appRouter.show<boolean>((close) => (
-      <Confirmation label={label} title={title} close={close} />
+      <Confirmation label={label} {...question} close={close} />
     ));
     return answer ?? false;
   },
 };
 
-function Confirmation({ label, title, close }: Question & { close: (answer: boolean) => void }) {
+interface ConfirmationProps extends Question {
+  close: (answer: boolean) => void;
+}
+
+function Confirmation({ label, title, fileCount = 1, close }: ConfirmationProps) {
   const tr = useL10n();
+  const deletion = fileCount === 1 ? tr.areYouSure : tr.deleteFiles(fileCount);
   return (
     <Dialog>
       <div className={styles.column}>
         {!title && <TrashPicture />}
         <Heading slot="title" className={styles.question}>
-          {title ?? tr.areYouSure}
+          {title ?? deletion}
         </Heading>
         <ButtonRow>
           <Button look="outlined" onClick={() => close(false)}>

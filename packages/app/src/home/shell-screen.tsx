@@ -4,7 +4,7 @@ import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { useScreenView } from "../analytics/use-screen-view.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
-import { scanDocuments } from "../documents/store/scans.ts";
+import { reloadDocuments, scanDocuments } from "../documents/store/scans.ts";
 import { Global } from "../global.ts";
 import { useRouteObserver } from "../navigation/route-context.ts";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
@@ -48,9 +48,14 @@ export function ShellScreen() {
   }, [tabs]);
   const isGranted = useStateOf(registry.get(StoragePermissionCubit));
   useEffect(() => {
-    if (isGranted) scanDocuments();
+    if (isGranted) return followDocuments();
   }, [isGranted]);
-  useRouteObserver({ didPopNext: welcomeBack });
+  useRouteObserver({
+    didPopNext() {
+      if (isGranted) reloadDocuments();
+      welcomeBack();
+    },
+  });
 
   // A page is built when it is first shown, and keeps its state from then on.
   const [visited, setVisited] = useState<readonly BottomTab[]>([]);
@@ -78,6 +83,18 @@ export function ShellScreen() {
       <MainNavigationBar current={current} onTap={open} />
     </div>
   );
+}
+
+/** Finds the documents, and what has changed when the user comes back from elsewhere. */
+function followDocuments(): () => void {
+  scanDocuments();
+  const listening = new AbortController();
+  const { signal } = listening;
+  addEventListener("focus", reloadDocuments, { signal });
+  document.addEventListener("visibilitychange", () => document.hidden || reloadDocuments(), {
+    signal,
+  });
+  return () => listening.abort();
 }
 
 function welcomeBack(): void {

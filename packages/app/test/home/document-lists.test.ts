@@ -57,7 +57,7 @@ test("documents are listed, sorted, bookmarked, found and deleted, and bookmarks
   await pageIsFree();
   await expectNames("Budget.xlsx", "Lease.pdf", "Report.pdf");
 
-  await row("Lease.pdf").getByRole("button", { name: "Bookmark" }).click();
+  await row("Lease.pdf").getByRole("button", { name: "Bookmark, Lease.pdf" }).click();
   await button("Search").click();
   await page.keyboard.type("REP");
   await page.getByText("1 result").waitFor();
@@ -93,6 +93,40 @@ test("a list of any length has few rows, and a swipe leads to the next kind", as
   await row("000.pdf").waitFor();
 });
 
+test("a list is one stop for Tab, and other keys move among its rows", async () => {
+  write(...Array.from({ length: 300 }, (_, index) => `${String(index).padStart(3, "0")}.pdf`));
+  await open();
+  await page.locator('li[aria-setsize="300"]').first().waitFor();
+  const focused = () =>
+    page.evaluate(() => {
+      const { activeElement } = document;
+      return activeElement?.ariaLabel ?? activeElement?.querySelector("bdi")?.textContent;
+    });
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+    return focused();
+  };
+  await page.getByRole("tab", { name: "All" }).focus();
+  expect(await press("Tab")).toBe("000.pdf");
+  expect(await press("ArrowDown", "ArrowDown", "ArrowRight")).toBe("Bookmark, 002.pdf");
+  expect(await press("ArrowUp", "ArrowRight")).toBe("More, 001.pdf");
+  expect(await press("End")).toBe("More, 299.pdf");
+  expect(await press("ArrowLeft", "ArrowLeft", "ArrowUp")).toBe("298.pdf");
+  expect(await press("Home")).toBe("000.pdf");
+  await press("Shift+Tab");
+  expect(await page.getByRole("tablist").locator(":focus").count()).toBe(1);
+  await press("Tab", "Tab");
+  expect(await page.getByRole("navigation").locator(":focus").count()).toBe(1);
+});
+
+test("the lists look again when the user comes back from elsewhere", async () => {
+  await open();
+  await button("More, Sample File.pdf").first().waitFor();
+  write("new.pdf");
+  await page.evaluate(() => dispatchEvent(new Event("focus")));
+  await expectNames("new.pdf");
+});
+
 test("only what is ticked is deleted, and what can't be deleted stays and is named", async () => {
   write("a.pdf", "b.pdf", "c.pdf", "d.docx");
   await open();
@@ -110,6 +144,7 @@ test("only what is ticked is deleted, and what can't be deleted stays and is nam
   await page.getByText("Selected: 2").waitFor();
 
   await button("Delete").click();
+  await dialog().getByText("delete 2 files?").waitFor();
   await dialog().getByRole("button", { name: "Delete" }).click();
   await page.getByText(/An error occurred: .*b\.pdf/).waitFor();
   expect(readdirSync(application.storage).sort()).toEqual(["b.pdf", "c.pdf", "d.docx"]);
@@ -130,20 +165,30 @@ test("a bookmark that can't be kept goes back, and a notice says so", async () =
 test("a document is renamed in its folder, unless the name is taken", async () => {
   write("Letters/old.PDF", "Letters/taken.pdf");
   await open();
+  await row("old.PDF").getByRole("button", { name: "More" }).click();
+  await button("Rename").click();
   const rename = async (name: string) => {
-    await row("old.PDF").getByRole("button", { name: "More" }).click();
-    await button("Rename").click();
     await page.getByRole("textbox").fill(name);
     // As from a double tap.
     await page.locator("form").evaluate((form: HTMLFormElement) => {
       form.requestSubmit();
       form.requestSubmit();
     });
-    await pageIsFree();
   };
   await rename("taken");
-  await page.getByText(/An error occurred: .*taken\.pdf/).waitFor();
+  await page.getByText("already exists").waitFor();
+  await rename("\u4e00".repeat(84));
+  // As when a phone's keyboard is open.
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, "height", { value: 400 });
+    visualViewport!.dispatchEvent(new Event("resize"));
+  });
+  const noticeTop = async () => (await page.getByText("too long").boundingBox())!.y;
+  await expect.poll(noticeTop).toBeLessThan(360);
+  expect(await page.getByRole("textbox").inputValue()).toHaveLength(84);
+
   await rename(" new ");
+  await pageIsFree();
   await expectNames("new.pdf", "taken.pdf");
   expect(await page.getByText(/An error occurred: .*old/).count()).toBe(0);
   expect(readdirSync(join(application.storage, "Letters"))).toEqual(["new.pdf", "taken.pdf"]);
@@ -153,7 +198,7 @@ test("without documents each list has a sample, and a Word file says that it can
   await open();
   await page
     .getByRole("tabpanel", { name: "ALL" })
-    .getByRole("button", { name: "Sample File.pdf" })
+    .getByRole("button", { name: /^Sample File.pdf/ })
     .click();
   await page.getByText("This is a file sample").waitFor();
 

@@ -8,8 +8,9 @@ import { TextField } from "../../elements/text-field.tsx";
 import { showToast } from "../../elements/toast.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { hasSpecialCharacter } from "../store/file-name.ts";
+import { hasSpecialCharacter, isTooLong } from "../store/file-name.ts";
 
+/** Gives nothing when it has told the user why the file can't have that name. */
 type Rename<Result> = (name: string) => Promise<Result | undefined>;
 
 export const DialogRename = {
@@ -46,10 +47,13 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
     event.preventDefault();
     if (!trimmed) return showToast(tr.fileNameCannotBeEmpty);
     if (hasSpecialCharacter(trimmed)) return showToast(tr.errorCharacter);
+    if (isTooLong(trimmed)) return showToast(tr.nameTooLong);
     // A second tap would look for the file under its old name.
     if (isSaving.current) return;
     isSaving.current = true;
-    close(await rename(trimmed));
+    const result = await rename(trimmed);
+    if (result === undefined) isSaving.current = false;
+    else close(result);
   };
   return (
     <Dialog isDismissable={!isNew}>

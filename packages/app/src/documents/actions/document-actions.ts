@@ -44,11 +44,10 @@ export async function renameDocument(document: FileModel): Promise<void> {
   const extension = extensionOf(path);
   const name = baseName(path).slice(0, -extension.length);
   await DialogRename.show(name, async (newName) => {
-    if (newName === name) return undefined;
+    if (newName === name) return document;
     try {
       const renamed = await FileSystemManager.renameFile(document, newName);
-      // The name is taken.
-      if (!renamed) reportFailure([newName + extension]);
+      if (!renamed) showToast(L10n.tr.nameTaken);
       return renamed;
     } catch (error) {
       logger.error("Renaming failed", error);

@@ -3,6 +3,14 @@ export function hasSpecialCharacter(text: string): boolean {
   return /[\\/:*?"<>|]/.test(text.trim());
 }
 
+/** In bytes. File systems take 255 of them, extension included. */
+const longestName = 250;
+
+/** Whether a name without its extension is longer than file systems take. */
+export function isTooLong(name: string): boolean {
+  return new TextEncoder().encode(name).length > longestName;
+}
+
 /** The last part of a path. */
 export function baseName(path: string): string {
   return path.slice(path.lastIndexOf("/") + 1);

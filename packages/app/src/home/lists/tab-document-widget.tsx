@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import { BookmarkEvent, DocumentEvent } from "../../analytics/app-event.ts";
 import { FileList } from "../../documents/rows/file-list.tsx";
 import { ItemFolderWidget, SampleRow } from "../../documents/rows/item-folder-widget.tsx";
+import { Scroller } from "../../documents/rows/scroller.tsx";
 import { rowActions } from "../../documents/sheets/row-actions.ts";
 import { valueCubit } from "../../documents/store/all-file-cubit.ts";
 import { HasScannedCubit, reloadDocuments } from "../../documents/store/scans.ts";
@@ -43,7 +44,13 @@ export function TabDocumentWidget({ tabBarType, documentType }: TabDocumentWidge
   );
 
   if (files.length === 0) {
-    return hasScanned && <SampleRow type={tabBarType} isBookmark={isBookmarkPage} />;
+    return (
+      hasScanned && (
+        <Scroller onRefresh={reloadDocuments}>
+          <SampleRow type={tabBarType} isBookmark={isBookmarkPage} />
+        </Scroller>
+      )
+    );
   }
   return (
     <FileList files={files} onRefresh={reloadDocuments}>

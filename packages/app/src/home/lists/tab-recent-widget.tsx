@@ -22,7 +22,7 @@ export function TabRecentWidget({ tabBarType }: { tabBarType: TabBarType }) {
   const hasScanned = useStateOf(registry.get(HasScannedCubit));
   const sections = useMemo(() => categorizeFiles(files), [files]);
 
-  if (files.length === 0) return hasScanned && <SampleRow type={tabBarType} />;
+  if (files.length === 0 && !hasScanned) return;
   return (
     <Scroller onRefresh={reloadDocuments}>
       {sections.today.length === 0 && <SampleRow type={tabBarType} />}

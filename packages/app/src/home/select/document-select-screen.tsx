@@ -49,7 +49,7 @@ export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute
   useBackGuard(isNothingSelected ? undefined : discard);
 
   const remove = async () => {
-    if (!(await DialogWidget.show(tr.delete))) return;
+    if (!(await DialogWidget.show(tr.delete, { fileCount: selected.length }))) return;
     LoadingOverlay.show();
     await deleteDocuments(selected).finally(() => LoadingOverlay.hide());
     reloadDocuments();

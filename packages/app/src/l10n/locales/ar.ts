@@ -83,6 +83,14 @@ export const ar: Translation = {
   yesterday: "أمس",
   zToa: "ي-أ",
 
+  deleteFiles: {
+    zero: "هل تريد حذف 0 ملف من الجهاز؟",
+    one: "هل تريد حذف ملف واحد من الجهاز؟",
+    two: "هل تريد حذف ملفين من الجهاز؟",
+    few: "هل تريد حذف {count} ملفات من الجهاز؟",
+    many: "هل تريد حذف {count} ملفًا من الجهاز؟",
+    other: "هل تريد حذف {count} ملف من الجهاز؟",
+  },
   enterPageNumber: "أدخل رقمًا من {first} إلى {last}",
   file: {
     zero: "0 ملف",
@@ -104,6 +112,9 @@ export const ar: Translation = {
     many: "{count} نتيجة",
     other: "{count} نتيجة",
   },
+
+  nameTaken: "يوجد ملف بهذا الاسم بالفعل",
+  nameTooLong: "هذا الاسم طويل جدًا",
 
   cannotOpen: "خطأ",
   cannotOpenText: "حدث خطأ أثناء فتح المستند.",

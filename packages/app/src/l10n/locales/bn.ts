@@ -83,6 +83,10 @@ export const bn: Translation = {
   yesterday: "গতকাল",
   zToa: "Z-A",
 
+  deleteFiles: {
+    one: "ডিভাইস থেকে 1টি ফাইল মুছে ফেলবেন?",
+    other: "ডিভাইস থেকে {count}টি ফাইল মুছে ফেলবেন?",
+  },
   enterPageNumber: "পৃষ্ঠা নম্বর দিন ({first}-{last})",
   file: { zero: "0টি ফাইল", one: "1টি ফাইল", other: "{count}টি ফাইল" },
   passwordProtected: "“{fileName}” পাসওয়ার্ড দিয়ে সুরক্ষিত",
@@ -90,6 +94,9 @@ export const bn: Translation = {
   shareMessage:
     "এই ফাইলটি {appName} দিয়ে শেয়ার করছি। এতে ডকুমেন্ট দেখা ও এডিট করা খুব সহজ। এখানে ব্যবহার করে দেখুন: {link}",
   valueResults: { zero: "কোনও ফলাফল নেই", one: "1টি ফলাফল", other: "{count}টি ফলাফল" },
+
+  nameTaken: "এই নামের একটি ফাইল আগে থেকেই আছে",
+  nameTooLong: "নামটি খুব বড়",
 
   cannotOpen: "সমস্যা",
   cannotOpenText: "ডকুমেন্ট খোলার সময় সমস্যা হয়েছে।",

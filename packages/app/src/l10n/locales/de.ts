@@ -83,6 +83,10 @@ export const de: Translation = {
   yesterday: "Gestern",
   zToa: "Z–A",
 
+  deleteFiles: {
+    one: "1 Datei wirklich vom Gerät löschen?",
+    other: "{count} Dateien wirklich vom Gerät löschen?",
+  },
   enterPageNumber: "Seitenzahl eingeben ({first}–{last})",
   file: { zero: "0 Dateien", one: "1 Datei", other: "{count} Dateien" },
   passwordProtected: "„{fileName}“ ist mit einem Passwort geschützt",
@@ -90,6 +94,9 @@ export const de: Translation = {
   shareMessage:
     "Ich teile diese Datei mit {appName} – damit lassen sich Dokumente ganz leicht ansehen und bearbeiten. Probier es aus: {link}",
   valueResults: { zero: "Keine Ergebnisse", one: "1 Ergebnis", other: "{count} Ergebnisse" },
+
+  nameTaken: "Eine Datei mit diesem Namen gibt es schon",
+  nameTooLong: "Der Name ist zu lang",
 
   cannotOpen: "Fehler",
   cannotOpenText: "Beim Öffnen des Dokuments ist ein Fehler aufgetreten.",

@@ -234,6 +234,10 @@ export const en = {
   zToa: "Z-A",
 
   convert: "Convert ({count})",
+  deleteFiles: {
+    one: "Are you sure you want to delete 1 file?",
+    other: "Are you sure you want to delete {count} files?",
+  },
   enterPageNumber: "Enter page number ({first} - {last})",
   file: { zero: "No file", one: "1 file", other: "{count} files" },
   imageExported: "{count} image exported",
@@ -247,6 +251,10 @@ export const en = {
     "Sharing this file via {appName} – super easy to view & edit. You can try it here: {link}",
   valueResults: { zero: "No result", one: "1 result", other: "{count} results" },
   whyUninstallApp: "Why uninstall {appName}?",
+
+  // Why a file does not get a name.
+  nameTaken: "A file with this name already exists",
+  nameTooLong: "This name is too long",
 
   // Why a document is not shown.
   cannotOpen: "Error",

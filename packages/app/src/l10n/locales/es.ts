@@ -83,6 +83,10 @@ export const es: Translation = {
   yesterday: "Ayer",
   zToa: "Z-A",
 
+  deleteFiles: {
+    one: "¿Eliminar 1 archivo del dispositivo?",
+    other: "¿Eliminar {count} archivos del dispositivo?",
+  },
   enterPageNumber: "Escribe un número ({first}-{last})",
   file: { zero: "0 archivos", one: "1 archivo", other: "{count} archivos" },
   passwordProtected: "«{fileName}» está protegido con contraseña",
@@ -90,6 +94,9 @@ export const es: Translation = {
   shareMessage:
     "Comparto este archivo con {appName}: ver y editar documentos es muy fácil. Pruébalo aquí: {link}",
   valueResults: { zero: "Sin resultados", one: "1 resultado", other: "{count} resultados" },
+
+  nameTaken: "Ya existe un archivo con este nombre",
+  nameTooLong: "El nombre es demasiado largo",
 
   cannotOpen: "Error",
   cannotOpenText: "Se ha producido un error al abrir el documento.",

@@ -83,6 +83,10 @@ export const fr: Translation = {
   yesterday: "Hier",
   zToa: "Z-A",
 
+  deleteFiles: {
+    one: "Supprimer {count} fichier de l’appareil\u00a0?",
+    other: "Supprimer {count} fichiers de l’appareil\u00a0?",
+  },
   enterPageNumber: "Saisissez un numéro ({first}-{last})",
   file: { zero: "0 fichier", one: "1 fichier", other: "{count} fichiers" },
   passwordProtected: "«\u00a0{fileName}\u00a0» est protégé par mot de passe",
@@ -90,6 +94,9 @@ export const fr: Translation = {
   shareMessage:
     "Je partage ce fichier avec {appName}, très pratique pour lire et modifier des documents. Essayez-le ici\u00a0: {link}",
   valueResults: { zero: "Aucun résultat", one: "1 résultat", other: "{count} résultats" },
+
+  nameTaken: "Un fichier porte déjà ce nom",
+  nameTooLong: "Ce nom est trop long",
 
   cannotOpen: "Erreur",
   cannotOpenText: "Une erreur s’est produite à l’ouverture du document.",

@@ -83,6 +83,10 @@ export const hi: Translation = {
   yesterday: "कल",
   zToa: "Z-A",
 
+  deleteFiles: {
+    one: "क्या डिवाइस से {count} फ़ाइल मिटानी है?",
+    other: "क्या डिवाइस से {count} फ़ाइलें मिटानी हैं?",
+  },
   enterPageNumber: "पेज नंबर डालें ({first}-{last})",
   file: { zero: "0 फ़ाइलें", one: "1 फ़ाइल", other: "{count} फ़ाइलें" },
   passwordProtected: "“{fileName}” पासवर्ड से सुरक्षित है",
@@ -90,6 +94,9 @@ export const hi: Translation = {
   shareMessage:
     "यह फ़ाइल {appName} से शेयर की जा रही है। इसमें दस्तावेज़ देखना और उनमें बदलाव करना बहुत आसान है। इसे यहां आज़माएं: {link}",
   valueResults: { zero: "कोई नतीजा नहीं", one: "1 नतीजा", other: "{count} नतीजे" },
+
+  nameTaken: "इस नाम की फ़ाइल पहले से मौजूद है",
+  nameTooLong: "यह नाम बहुत लंबा है",
 
   cannotOpen: "गड़बड़ी",
   cannotOpenText: "दस्तावेज़ खोलते समय गड़बड़ी हुई।",

@@ -83,6 +83,7 @@ export const id: Translation = {
   yesterday: "Kemarin",
   zToa: "Z-A",
 
+  deleteFiles: { other: "Hapus {count} file dari perangkat?" },
   enterPageNumber: "Masukkan nomor ({first}-{last})",
   file: { zero: "0 file", one: "1 file", other: "{count} file" },
   passwordProtected: "“{fileName}” dilindungi sandi",
@@ -90,6 +91,9 @@ export const id: Translation = {
   shareMessage:
     "Saya membagikan file ini lewat {appName}. Melihat dan mengedit dokumen jadi sangat mudah. Coba di sini: {link}",
   valueResults: { zero: "Tidak ada hasil", one: "1 hasil", other: "{count} hasil" },
+
+  nameTaken: "File dengan nama ini sudah ada",
+  nameTooLong: "Nama ini terlalu panjang",
 
   cannotOpen: "Error",
   cannotOpenText: "Terjadi error saat membuka dokumen.",

@@ -83,6 +83,7 @@ export const ja: Translation = {
   yesterday: "昨日",
   zToa: "降順",
 
+  deleteFiles: { other: "{count}個のファイルをデバイスから削除しますか？" },
   enterPageNumber: "ページ番号を入力（{first}～{last}）",
   file: { zero: "0個のファイル", one: "1個のファイル", other: "{count}個のファイル" },
   passwordProtected: "「{fileName}」はパスワードで保護されています",
@@ -90,6 +91,9 @@ export const ja: Translation = {
   shareMessage:
     "このファイルを{appName}で共有します。ドキュメントの閲覧も編集もとても簡単です。こちらからお試しください: {link}",
   valueResults: { zero: "検索結果なし", one: "1件の検索結果", other: "{count}件の検索結果" },
+
+  nameTaken: "同じ名前のファイルがすでにあります",
+  nameTooLong: "名前が長すぎます",
 
   cannotOpen: "エラー",
   cannotOpenText: "ドキュメントを開けませんでした。",

@@ -83,6 +83,7 @@ export const ko: Translation = {
   yesterday: "어제",
   zToa: "내림차순",
 
+  deleteFiles: { other: "기기에서 파일 {count}개를 삭제할까요?" },
   enterPageNumber: "페이지 번호 입력({first}~{last})",
   file: { zero: "파일 0개", one: "파일 1개", other: "파일 {count}개" },
   passwordProtected: "‘{fileName}’ 파일은 비밀번호로 보호되어 있습니다",
@@ -90,6 +91,9 @@ export const ko: Translation = {
   shareMessage:
     "{appName} 앱으로 이 파일을 공유합니다. 문서를 아주 쉽게 보고 편집할 수 있어요. 여기에서 사용해 보세요: {link}",
   valueResults: { zero: "검색결과 없음", one: "검색결과 1개", other: "검색결과 {count}개" },
+
+  nameTaken: "같은 이름의 파일이 이미 있습니다",
+  nameTooLong: "이름이 너무 깁니다",
 
   cannotOpen: "오류",
   cannotOpenText: "문서를 여는 중에 오류가 발생했습니다.",

@@ -40,11 +40,18 @@ export const ptBr: Translation = {
   welcomeTo: "Boas-vindas ao",
   wrongPassword: "Senha incorreta. Tente de novo",
 
+  deleteFiles: {
+    one: "Excluir 1 arquivo do dispositivo?",
+    other: "Excluir {count} arquivos do dispositivo?",
+  },
   enterPageNumber: "Digite um número ({first}-{last})",
   file: { zero: "0 arquivos", one: "1 arquivo", other: "{count} arquivos" },
   passwordProtected: "“{fileName}” está protegido por senha",
   shareMessage:
     "Estou compartilhando este arquivo pelo {appName}. É muito fácil ver e editar documentos. Experimente aqui: {link}",
+
+  nameTaken: "Já existe um arquivo com este nome",
+  nameTooLong: "Este nome é longo demais",
 
   fileNotFound: "Arquivo não encontrado",
   fileNotFoundText: "Não é possível abrir o documento porque ele não foi encontrado.",

@@ -83,6 +83,10 @@ export const pt: Translation = {
   yesterday: "Ontem",
   zToa: "Z-A",
 
+  deleteFiles: {
+    one: "Eliminar 1 ficheiro do dispositivo?",
+    other: "Eliminar {count} ficheiros do dispositivo?",
+  },
   enterPageNumber: "Introduza um número ({first}-{last})",
   file: { zero: "0 ficheiros", one: "1 ficheiro", other: "{count} ficheiros" },
   passwordProtected: "«{fileName}» tem uma palavra-passe",
@@ -90,6 +94,9 @@ export const pt: Translation = {
   shareMessage:
     "Partilho este ficheiro com o {appName}: é muito fácil ver e editar documentos. Experimente aqui: {link}",
   valueResults: { zero: "Sem resultados", one: "1 resultado", other: "{count} resultados" },
+
+  nameTaken: "Já existe um ficheiro com este nome",
+  nameTooLong: "Este nome é demasiado longo",
 
   cannotOpen: "Erro",
   cannotOpenText: "Ocorreu um erro ao abrir o documento.",

@@ -83,6 +83,12 @@ export const ru: Translation = {
   yesterday: "Вчера",
   zToa: "Я–А",
 
+  deleteFiles: {
+    one: "Удалить {count} файл с устройства?",
+    few: "Удалить {count} файла с устройства?",
+    many: "Удалить {count} файлов с устройства?",
+    other: "Удалить {count} файла с устройства?",
+  },
   enterPageNumber: "Введите номер ({first}–{last})",
   file: {
     zero: "0 файлов",
@@ -102,6 +108,9 @@ export const ru: Translation = {
     many: "{count} результатов",
     other: "{count} результата",
   },
+
+  nameTaken: "Файл с таким именем уже есть",
+  nameTooLong: "Слишком длинное имя",
 
   cannotOpen: "Ошибка",
   cannotOpenText: "При открытии документа произошла ошибка.",

@@ -83,6 +83,7 @@ export const tr: Translation = {
   yesterday: "Dün",
   zToa: "Z-A",
 
+  deleteFiles: { other: "{count} dosya cihazdan silinsin mi?" },
   enterPageNumber: "Sayfa numarasını girin ({first}-{last})",
   file: { zero: "0 dosya", one: "1 dosya", other: "{count} dosya" },
   passwordProtected: "“{fileName}” şifreyle korunuyor",
@@ -90,6 +91,9 @@ export const tr: Translation = {
   shareMessage:
     "Bu dosyayı {appName} ile paylaşıyorum. Belgeleri görüntülemek ve düzenlemek çok kolay. Buradan deneyin: {link}",
   valueResults: { zero: "Sonuç yok", one: "1 sonuç", other: "{count} sonuç" },
+
+  nameTaken: "Bu adda bir dosya zaten var",
+  nameTooLong: "Bu ad çok uzun",
 
   cannotOpen: "Hata",
   cannotOpenText: "Belge açılırken bir hata oluştu.",

@@ -73,12 +73,16 @@ export const zhHans: Translation = {
   welcomeTo: "欢迎使用",
   wrongPassword: "密码错误，请重试",
 
+  deleteFiles: { other: "要从设备中删除 {count} 个文件吗？" },
   enterPageNumber: "输入页码（{first}-{last}）",
   file: { zero: "0 个文件", one: "1 个文件", other: "{count} 个文件" },
   passwordProtected: "“{fileName}”受密码保护",
   selected: "已选择 {count} 个",
   shareMessage: "我用 {appName} 分享这个文件，查看和编辑文档都很简单。立即试用：{link}",
   valueResults: { zero: "没有结果", one: "1 条结果", other: "{count} 条结果" },
+
+  nameTaken: "已有同名的文件",
+  nameTooLong: "名称太长",
 
   cannotOpen: "错误",
   cannotOpenText: "打开文档时出错。",

@@ -84,12 +84,16 @@ export const zh: Translation = {
   yesterday: "昨天",
   zToa: "Z 到 A",
 
+  deleteFiles: { other: "要從裝置中刪除 {count} 個檔案嗎？" },
   enterPageNumber: "輸入頁碼（{first}-{last}）",
   file: { zero: "0 個檔案", one: "1 個檔案", other: "{count} 個檔案" },
   passwordProtected: "「{fileName}」受密碼保護",
   selected: "已選取 {count} 個",
   shareMessage: "我用 {appName} 分享這個檔案，檢視和編輯文件都很簡單。立即試用：{link}",
   valueResults: { zero: "沒有結果", one: "1 項結果", other: "{count} 項結果" },
+
+  nameTaken: "已有同名的檔案",
+  nameTooLong: "名稱太長",
 
   cannotOpen: "錯誤",
   cannotOpenText: "開啟文件時發生錯誤。",
