@@ -74,6 +74,7 @@ export {
 } from "./forms/pdf-radio-button-list-field.ts";
 export { PdfSignatureField } from "./forms/pdf-signature-field.ts";
 export { PdfTextBoxField } from "./forms/pdf-text-box-field.ts";
+export { exportFormData, importFormData } from "./forms/xfdf.ts";
 export { PdfPoint, PdfRectangle, PdfSize } from "./geometry.ts";
 export type { PdfTextOptions } from "./graphics/draw-string.ts";
 export { PdfBitmap } from "./graphics/images/pdf-bitmap.ts";

@@ -12,8 +12,8 @@ export const maxObjectNumber = 8_388_607;
 /** Bytes that all object streams of a file may decode to together; they stay in memory while the file is open. */
 export const maxObjectStreamBytes = 2 ** 29;
 
-/** Bytes of XMP metadata: a thumbnail fits in; the parsed document takes many times as much memory. */
-export const maxMetadataBytes = 2 ** 22;
+/** Bytes of metadata or form data in XML: a thumbnail fits in; once parsed they take many times as much memory. */
+export const maxXmlBytes = 2 ** 22;
 
 /** Characters, or options, of one form field or annotation that are drawn: more than a page has room for. */
 export const maxFieldLength = 10_000;

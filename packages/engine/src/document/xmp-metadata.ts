@@ -1,7 +1,6 @@
-import { DOMParser, type Document, onErrorStopParsing } from "@xmldom/xmldom";
-import { utf8Text } from "../bytes.ts";
-import { maxMetadataBytes } from "../limits.ts";
+import type { Document } from "@xmldom/xmldom";
 import type { PdfStream } from "../primitives/index.ts";
+import { parseXml } from "../xml.ts";
 
 /** What a file says about itself in XML. */
 export class XmpMetadata {
@@ -19,15 +18,7 @@ export class XmpMetadata {
 
   /** Undefined when the stream holds no sound XML. */
   static read(stream: PdfStream): XmpMetadata | undefined {
-    const data = stream.getDecompressedData();
-    const text = data.length <= maxMetadataBytes ? utf8Text(data) : undefined;
-    // Entities declared there could grow without end, and XMP has no use for them.
-    if (!text || text.includes("<!DOCTYPE")) return undefined;
-    try {
-      const parser = new DOMParser({ onError: onErrorStopParsing });
-      return new XmpMetadata(parser.parseFromString(text.trim(), "text/xml"));
-    } catch {
-      return undefined;
-    }
+    const document = parseXml(stream.getDecompressedData());
+    return document && new XmpMetadata(document);
   }
 }

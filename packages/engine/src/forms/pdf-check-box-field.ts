@@ -34,8 +34,11 @@ export class PdfCheckBoxField extends PdfField {
     return this.widgets[0].isOn;
   }
 
+  /** Turns the first box on, or all off. */
   set isChecked(value: boolean) {
-    this.widgets[0].checked = value;
+    const [first] = this.widgets;
+    const isChange = value ? !first.isOn : this.widgets.some((box) => box.isOn);
+    if (isChange) this.switch(first, value);
   }
 
   protected override createItem(widget: PdfDictionary): PdfCheckBoxItem {

@@ -68,11 +68,11 @@ export class PdfComboBoxField extends PdfListField {
     return this.readValues()?.[0] ?? this.selectedItem?.value ?? "";
   }
 
-  /** Takes an option's value or its text, and any other text if the field is editable. */
+  /** Takes an option's value or its text, "" for no choice, and any other text if the field is editable. */
   set selectedValue(value: string) {
     const [index] = findOptions(this.items, [value]);
     if (index !== undefined) this.selectedIndex = index;
-    else if (this.editable) this.store(new PdfString(value), []);
+    else if (this.editable || value === "") this.store(new PdfString(value), []);
     else throw new PdfArgumentError("index", { name: "selectedValue", value });
   }
 }
