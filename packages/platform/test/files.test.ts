@@ -76,7 +76,7 @@ describe("walking the storage", () => {
   it("removes what a killed host left behind long ago", async () => {
     const names = [1, 2].map((n) => `.paperlon-0000000${n}-0000-0000-0000-000000000000.new`);
     const [old] = names.map((name) => put(name));
-    utimesSync(old!, 0, 0);
+    utimesSync(old, 0, 0);
     expect(await walk()).toEqual([]);
     expect(readdirSync(phone.storage)).toEqual([names[1]]);
   });

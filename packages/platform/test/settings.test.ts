@@ -23,7 +23,7 @@ async function openTab() {
 /** The folder with the settings of the served folder. */
 function folder(): string {
   const [name] = readdirSync(phone.settings).filter((entry) => entry !== "secret");
-  return join(phone.settings, name!);
+  return join(phone.settings, name);
 }
 
 it("keeps every store over a restart", async () => {
@@ -47,8 +47,8 @@ it("keeps every store over a restart", async () => {
 it("ends with the same values in every tab, whoever changes them", async () => {
   const tabs = [await openTab(), await openTab()];
   const heard = vi.fn();
-  tabs[1]!.settings.onChange("language", heard);
-  await tabs[0]!.settings.set("language", "de");
+  tabs[1].settings.onChange("language", heard);
+  await tabs[0].settings.set("language", "de");
   await expect.poll(() => heard.mock.calls).toEqual([["de"]]);
 
   for (let round = 0; round < 20; round++) {

@@ -22,7 +22,7 @@ export function BottomSheet({ label, children }: BottomSheetProps) {
       onOpenChange={() => appRouter.maybePop()}
       isDismissable
     >
-      <Modal ref={sheet} className={styles.sheet!}>
+      <Modal ref={sheet} className={styles.sheet}>
         <Dialog {...(label && { "aria-label": label })}>
           <div className={styles.handle} onPointerDown={(event) => drag(event, sheet.current!)} />
           <div className={styles.content}>{children}</div>

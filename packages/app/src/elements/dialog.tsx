@@ -25,7 +25,7 @@ export function Dialog({ isDismissable = true, className = "", children }: Dialo
       onOpenChange={() => appRouter.maybePop()}
       isDismissable={isDismissable}
     >
-      <Modal className={styles.dialog!}>
+      <Modal className={styles.dialog}>
         <AriaDialog className={className}>{children}</AriaDialog>
       </Modal>
     </ModalOverlay>

@@ -32,13 +32,9 @@ function setShown(shown: boolean): void {
 export function LoadingOverlayView() {
   const tr = useL10n();
   return (
-    <ModalOverlay
-      className={styles.overlay!}
-      isOpen={useStateOf(isShown)}
-      isKeyboardDismissDisabled
-    >
+    <ModalOverlay className={styles.overlay} isOpen={useStateOf(isShown)} isKeyboardDismissDisabled>
       <Modal>
-        <Dialog className={styles.card!} aria-label={tr.loading}>
+        <Dialog className={styles.card} aria-label={tr.loading}>
           <IndicatorLoading />
           <p>{tr.loading}</p>
         </Dialog>

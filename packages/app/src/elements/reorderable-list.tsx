@@ -169,7 +169,7 @@ class Drag {
 
   move(pointer: { x: number; y: number }): void {
     this.#pointer = pointer;
-    const from = this.#places[this.#oldIndex]!;
+    const from = this.#places[this.#oldIndex];
     const scrolled = this.#scroller.scrollTop - this.#startScroll;
     // It stays inside the list, so that a row only moves up and down.
     const { offsetWidth, offsetHeight, parentElement } = this.#item;
@@ -187,8 +187,8 @@ class Drag {
     this.#newIndex = distances.indexOf(Math.min(...distances));
     for (const [index, item] of this.#items.entries()) {
       if (item === this.#item) continue;
-      const place = this.#places[this.#placeOf(index)]!;
-      const { left, top } = this.#places[index]!;
+      const place = this.#places[this.#placeOf(index)];
+      const { left, top } = this.#places[index];
       item.style.translate = `${place.left - left}px ${place.top - top}px`;
     }
   }

@@ -79,7 +79,7 @@ function chooseForm(forms: PluralForms, count: number, plurals: Intl.PluralRules
 }
 
 export function argumentNames(text: string): string[] {
-  return Array.from(text.matchAll(/\{(\w+)\}/g), ([, name]) => name!);
+  return Array.from(text.matchAll(/\{(\w+)\}/g), ([, name]) => name);
 }
 
 function fill(text: string, values: Record<string, unknown>): string {

@@ -29,7 +29,7 @@ function PageForm(props: { pageCount: number; close: (pageNumber?: number) => vo
     selectField(event.currentTarget);
   };
   return (
-    <Dialog className={styles.dialog!}>
+    <Dialog className={styles.dialog}>
       <form className={styles.form} onSubmit={go}>
         <Heading slot="title" className={dialogStyles.heading}>
           {tr.goToPage}

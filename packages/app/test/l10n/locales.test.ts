@@ -55,7 +55,7 @@ function findNamed(): string[] {
     .filter((path) => /\.tsx?$/.test(path))
     .flatMap((path) => {
       const code = readFileSync(new URL(path, source), "utf8");
-      return Array.from(code.matchAll(/\b(?:tr|useL10n\(\))\.(\w+)/g), ([, key]) => key!);
+      return Array.from(code.matchAll(/\b(?:tr|useL10n\(\))\.(\w+)/g), ([, key]) => key);
     })
     .filter((key) => key in en);
 }

@@ -117,8 +117,8 @@ async function drag(from: number, to: number): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: PdfPoint[]) =>
     session.send("Input.dispatchTouchEvent", { type, touchPoints });
-  await touch("touchStart", start!);
+  await touch("touchStart", start);
   await page.locator("[data-lifted]").waitFor();
-  await touch("touchMove", end!);
+  await touch("touchMove", end);
   await touch("touchEnd");
 }

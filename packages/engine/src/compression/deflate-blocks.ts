@@ -37,46 +37,47 @@ const symbols = new Uint32Array(symbolsPerBlock);
 
 /** Collects literals and matches and writes them block by block, each in its shortest form. */
 export class BlockWriter {
-  private readonly data: Uint8Array;
+  readonly #data: Uint8Array;
   /** Where in the data the current block starts. */
-  private start = 0;
-  private symbolCount = 0;
-  private readonly literalCounts = new Uint32Array(literalSymbols);
-  private readonly distanceCounts = new Uint32Array(distanceSymbols);
+  #start = 0;
+  #symbolCount = 0;
+  readonly #literalCounts = new Uint32Array(literalSymbols);
+  readonly #distanceCounts = new Uint32Array(distanceSymbols);
 
-  private output: Uint8Array;
-  private view: DataView;
-  private position = 0;
+  #output: Uint8Array;
+  #view: DataView;
+  #position = 0;
   /** Up to seven bits that do not fill a byte yet. */
-  private bits = 0;
-  private bitCount = 0;
+  #bits = 0;
+  #bitCount = 0;
 
   constructor(data: Uint8Array, flags: number) {
-    this.data = data;
-    this.output = new Uint8Array((data.length >> 1) + 64);
-    this.view = new DataView(this.output.buffer);
-    this.output[this.position++] = 0x78;
-    this.output[this.position++] = flags;
+    this.#data = data;
+    this.#output = new Uint8Array((data.length >> 1) + 64);
+    this.#view = new DataView(this.#output.buffer);
+    this.#output[this.#position++] = 0x78;
+    this.#output[this.#position++] = flags;
   }
 
   get isFull(): boolean {
-    return this.symbolCount === symbolsPerBlock;
+    return this.#symbolCount === symbolsPerBlock;
   }
 
   addLiteral(byte: number): void {
-    symbols[this.symbolCount++] = byte;
-    this.literalCounts[byte]++;
+    symbols[this.#symbolCount++] = byte;
+    this.#literalCounts[byte]++;
   }
 
   addMatch(match: number): void {
-    symbols[this.symbolCount++] = match;
-    this.literalCounts[endOfBlock + 1 + lengthCodes[match & 511]]++;
-    this.distanceCounts[distanceCode(match >> 9)]++;
+    symbols[this.#symbolCount++] = match;
+    this.#literalCounts[endOfBlock + 1 + lengthCodes[match & 511]]++;
+    this.#distanceCounts[distanceCode(match >> 9)]++;
   }
 
   /** Ends the current block at a position of the data. */
   write(end: number, isLast = false): void {
-    const { literalCounts, distanceCounts } = this;
+    const literalCounts = this.#literalCounts;
+    const distanceCounts = this.#distanceCounts;
     literalCounts[endOfBlock] = 1;
     const literalLengths = huffmanLengths(literalCounts, maxCodeLength);
     const distanceLengths = huffmanLengths(distanceCounts, maxCodeLength);
@@ -95,73 +96,73 @@ export class BlockWriter {
       weigh(distanceCounts, fixedDistanceLengths) +
       extraBits;
     const cost = Math.min(dynamicCost, fixedCost);
-    const length = end - this.start;
+    const length = end - this.#start;
 
     const last = isLast ? 1 : 0;
     if (length <= maxStored && length + 4 < cost >> 3) {
-      this.reserve(length);
-      this.writeStored(length, last);
+      this.#reserve(length);
+      this.#writeStored(length, last);
     } else {
-      this.reserve(cost >> 3);
+      this.#reserve(cost >> 3);
       if (fixedCost <= dynamicCost) {
-        this.put(last | 2, 3);
-        this.writeSymbols(fixedLiteralLengths, fixedDistanceLengths);
+        this.#put(last | 2, 3);
+        this.#writeSymbols(fixedLiteralLengths, fixedDistanceLengths);
       } else {
-        this.put(last | 4, 3);
-        header.write((value, count) => this.put(value, count));
-        this.writeSymbols(literalLengths, distanceLengths);
+        this.#put(last | 4, 3);
+        header.write((value, count) => this.#put(value, count));
+        this.#writeSymbols(literalLengths, distanceLengths);
       }
     }
-    this.start = end;
-    this.symbolCount = 0;
+    this.#start = end;
+    this.#symbolCount = 0;
     literalCounts.fill(0);
     distanceCounts.fill(0);
   }
 
   /** Writes the last block and the checksum. */
   finish(): Uint8Array {
-    this.write(this.data.length, true);
-    this.reserve(4);
-    this.alignToByte();
-    this.view.setUint32(this.position, adler32(this.data));
-    this.position += 4;
-    return trimOutput(this.output, this.position);
+    this.write(this.#data.length, true);
+    this.#reserve(4);
+    this.#alignToByte();
+    this.#view.setUint32(this.#position, adler32(this.#data));
+    this.#position += 4;
+    return trimOutput(this.#output, this.#position);
   }
 
-  private reserve(count: number): void {
+  #reserve(count: number): void {
     // Up to 16 bytes beyond the block itself: its header, and whole words written at its end.
-    const needed = this.position + count + 16;
-    if (needed <= this.output.length) return;
-    const larger = new Uint8Array(Math.max(needed, this.output.length * 2));
-    larger.set(this.output.subarray(0, this.position));
-    this.output = larger;
-    this.view = new DataView(larger.buffer);
+    const needed = this.#position + count + 16;
+    if (needed <= this.#output.length) return;
+    const larger = new Uint8Array(Math.max(needed, this.#output.length * 2));
+    larger.set(this.#output.subarray(0, this.#position));
+    this.#output = larger;
+    this.#view = new DataView(larger.buffer);
   }
 
   /** Appends up to 24 bits, the lowest first. */
-  private put(value: number, count: number): void {
-    this.bits |= value << this.bitCount;
-    this.bitCount += count;
-    this.view.setUint32(this.position, this.bits, true);
-    this.position += this.bitCount >> 3;
-    this.bits >>>= this.bitCount & 24;
-    this.bitCount &= 7;
+  #put(value: number, count: number): void {
+    this.#bits |= value << this.#bitCount;
+    this.#bitCount += count;
+    this.#view.setUint32(this.#position, this.#bits, true);
+    this.#position += this.#bitCount >> 3;
+    this.#bits >>>= this.#bitCount & 24;
+    this.#bitCount &= 7;
   }
 
-  private alignToByte(): void {
-    if (this.bitCount > 0) this.put(0, 8 - this.bitCount);
+  #alignToByte(): void {
+    if (this.#bitCount > 0) this.#put(0, 8 - this.#bitCount);
   }
 
-  private writeStored(length: number, last: number): void {
-    this.put(last, 3);
-    this.alignToByte();
-    this.put(length, 16);
-    this.put(length ^ 0xffff, 16);
-    this.output.set(this.data.subarray(this.start, this.start + length), this.position);
-    this.position += length;
+  #writeStored(length: number, last: number): void {
+    this.#put(last, 3);
+    this.#alignToByte();
+    this.#put(length, 16);
+    this.#put(length ^ 0xffff, 16);
+    this.#output.set(this.#data.subarray(this.#start, this.#start + length), this.#position);
+    this.#position += length;
   }
 
-  private writeSymbols(literalLengths: Uint8Array, distanceLengths: Uint8Array): void {
+  #writeSymbols(literalLengths: Uint8Array, distanceLengths: Uint8Array): void {
     const literals = codeWords(literalLengths);
     const distances = codeWords(distanceLengths);
     const matchLengths = new Uint32Array(maxMatch + 1);
@@ -172,8 +173,11 @@ export class BlockWriter {
       matchLengths[length] = (word | extra) + (lengthExtraBits[code] << 24);
     }
 
-    const { symbolCount, view } = this;
-    let { position, bits, bitCount } = this;
+    const symbolCount = this.#symbolCount;
+    const view = this.#view;
+    let position = this.#position;
+    let bits = this.#bits;
+    let bitCount = this.#bitCount;
     for (let i = 0; i < symbolCount; i++) {
       const symbol = symbols[i];
       const distance = symbol >>> 9;
@@ -202,10 +206,10 @@ export class BlockWriter {
       bits >>>= bitCount & 24;
       bitCount &= 7;
     }
-    this.position = position;
-    this.bits = bits;
-    this.bitCount = bitCount;
-    this.put(literals[endOfBlock] & 0xffffff, literalLengths[endOfBlock]);
+    this.#position = position;
+    this.#bits = bits;
+    this.#bitCount = bitCount;
+    this.#put(literals[endOfBlock] & 0xffffff, literalLengths[endOfBlock]);
   }
 }
 
@@ -229,41 +233,41 @@ function weigh(counts: Uint32Array, bits: Uint8Array): number {
 class TableHeader {
   /** In bits. */
   readonly cost: number;
-  private readonly literalCount: number;
-  private readonly distanceCount: number;
-  private readonly orderCount: number;
-  private readonly lengths: Uint8Array;
+  readonly #literalCount: number;
+  readonly #distanceCount: number;
+  readonly #orderCount: number;
+  readonly #lengths: Uint8Array;
   /** Each a code length symbol and its extra bits << 5. */
-  private readonly runs: number[] = [];
+  readonly #runs: number[] = [];
 
   constructor(literalLengths: Uint8Array, distanceLengths: Uint8Array) {
-    this.literalCount = this.addRuns(literalLengths, endOfBlock + 1);
-    this.distanceCount = this.addRuns(distanceLengths, 1);
+    this.#literalCount = this.#addRuns(literalLengths, endOfBlock + 1);
+    this.#distanceCount = this.#addRuns(distanceLengths, 1);
     const counts = new Uint32Array(codeLengthOrder.length);
-    for (const run of this.runs) counts[run & 31]++;
-    this.lengths = huffmanLengths(counts, 7);
+    for (const run of this.#runs) counts[run & 31]++;
+    this.#lengths = huffmanLengths(counts, 7);
     let orderCount = codeLengthOrder.length;
-    while (orderCount > 4 && this.lengths[codeLengthOrder[orderCount - 1]] === 0) orderCount--;
-    this.orderCount = orderCount;
-    this.cost = 14 + 3 * orderCount + weigh(counts, this.lengths) + weigh(counts, runExtraBits);
+    while (orderCount > 4 && this.#lengths[codeLengthOrder[orderCount - 1]] === 0) orderCount--;
+    this.#orderCount = orderCount;
+    this.cost = 14 + 3 * orderCount + weigh(counts, this.#lengths) + weigh(counts, runExtraBits);
   }
 
   write(put: (value: number, count: number) => void): void {
-    put(this.literalCount - 257, 5);
-    put(this.distanceCount - 1, 5);
-    put(this.orderCount - 4, 4);
-    for (let i = 0; i < this.orderCount; i++) put(this.lengths[codeLengthOrder[i]], 3);
-    const codes = new Uint16Array(this.lengths.length);
-    assignCodes(this.lengths, codes);
-    for (const run of this.runs) {
+    put(this.#literalCount - 257, 5);
+    put(this.#distanceCount - 1, 5);
+    put(this.#orderCount - 4, 4);
+    for (let i = 0; i < this.#orderCount; i++) put(this.#lengths[codeLengthOrder[i]], 3);
+    const codes = new Uint16Array(this.#lengths.length);
+    assignCodes(this.#lengths, codes);
+    for (const run of this.#runs) {
       const symbol = run & 31;
-      put(codes[symbol], this.lengths[symbol]);
+      put(codes[symbol], this.#lengths[symbol]);
       put(run >> 5, runExtraBits[symbol]);
     }
   }
 
   /** Returns how many of the lengths are sent. */
-  private addRuns(lengths: Uint8Array, atLeast: number): number {
+  #addRuns(lengths: Uint8Array, atLeast: number): number {
     let count = lengths.length;
     while (count > atLeast && lengths[count - 1] === 0) count--;
     for (let i = 0; i < count; ) {
@@ -271,17 +275,17 @@ class TableHeader {
       let end = i + 1;
       while (end < count && lengths[end] === length) end++;
       if (length > 0) {
-        this.runs.push(length);
+        this.#runs.push(length);
         i++;
       }
       while (end - i >= 3) {
         const run = Math.min(end - i, length > 0 ? 6 : 138);
-        if (length > 0) this.runs.push(16 | ((run - 3) << 5));
-        else if (run <= 10) this.runs.push(17 | ((run - 3) << 5));
-        else this.runs.push(18 | ((run - 11) << 5));
+        if (length > 0) this.#runs.push(16 | ((run - 3) << 5));
+        else if (run <= 10) this.#runs.push(17 | ((run - 3) << 5));
+        else this.#runs.push(18 | ((run - 11) << 5));
         i += run;
       }
-      for (; i < end; i++) this.runs.push(length);
+      for (; i < end; i++) this.#runs.push(length);
     }
     return count;
   }

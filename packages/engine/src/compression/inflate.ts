@@ -159,20 +159,20 @@ const outputReserve = maxMatch + 8;
 class Inflater {
   output: Uint8Array;
   written = 0;
-  private readonly data: Uint8Array;
-  private readonly view: DataView;
+  readonly #data: Uint8Array;
+  readonly #view: DataView;
   /** Decoding stops soon after this many bytes. */
-  private readonly limit: number;
-  private position = 0;
+  readonly #limit: number;
+  #position = 0;
   /** The next input bits, the first one lowest. Those above `bitCount` are the true next ones or 0. */
-  private bits = 0;
-  private bitCount = 0;
-  private blockEnded = false;
+  #bits = 0;
+  #bitCount = 0;
+  #blockEnded = false;
 
   constructor(data: Uint8Array, limit: number) {
-    this.data = data;
-    this.view = new DataView(data.buffer, data.byteOffset, data.byteLength);
-    this.limit = limit;
+    this.#data = data;
+    this.#view = new DataView(data.buffer, data.byteOffset, data.byteLength);
+    this.#limit = limit;
     // Data that begin with a stored block could not be made smaller.
     const growth = (data[0] & 6) === 0 ? 1 : 4;
     this.output = new Uint8Array(Math.min(data.length * growth, limit) + outputReserve);
@@ -181,76 +181,76 @@ class Inflater {
   /** False when the data end early, are damaged or go beyond the limit. */
   run(): boolean {
     for (;;) {
-      const header = this.readBits(3);
+      const header = this.#readBits(3);
       if (header < 0) return false;
       let sound = false;
       if (header >> 1 === 0) {
-        sound = this.copyStored();
+        sound = this.#copyStored();
       } else if (header >> 1 === 1) {
         const { literals, distances } = getFixedTables();
-        sound = this.decodeBlock(literals, distances);
+        sound = this.#decodeBlock(literals, distances);
       } else if (header >> 1 === 2) {
-        sound = this.readTables() && this.decodeBlock(literalTable, distanceTable);
+        sound = this.#readTables() && this.#decodeBlock(literalTable, distanceTable);
       }
-      if (!sound || this.written > this.limit) return false;
+      if (!sound || this.written > this.#limit) return false;
       if (header & 1) return true;
     }
   }
 
   /** The next 0 to 16 bits, or -1 at the end of the data. */
-  private readBits(count: number): number {
-    while (this.bitCount < count) {
-      if (this.position >= this.data.length) return -1;
-      this.bits |= this.data[this.position++] << this.bitCount;
-      this.bitCount += 8;
+  #readBits(count: number): number {
+    while (this.#bitCount < count) {
+      if (this.#position >= this.#data.length) return -1;
+      this.#bits |= this.#data[this.#position++] << this.#bitCount;
+      this.#bitCount += 8;
     }
-    const value = this.bits & ((1 << count) - 1);
-    this.bits >>>= count;
-    this.bitCount -= count;
+    const value = this.#bits & ((1 << count) - 1);
+    this.#bits >>>= count;
+    this.#bitCount -= count;
     return value;
   }
 
   /** The table entry of the next code, or `noCode` at the end of the data as well. */
-  private readEntry(table: Int32Array, tableBits: number): number {
-    while (this.bitCount < maxCodeLength && this.position < this.data.length) {
-      this.bits |= this.data[this.position++] << this.bitCount;
-      this.bitCount += 8;
+  #readEntry(table: Int32Array, tableBits: number): number {
+    while (this.#bitCount < maxCodeLength && this.#position < this.#data.length) {
+      this.#bits |= this.#data[this.#position++] << this.#bitCount;
+      this.#bitCount += 8;
     }
-    let entry = table[this.bits & ((1 << tableBits) - 1)];
+    let entry = table[this.#bits & ((1 << tableBits) - 1)];
     let length = entry & 31;
     if (entry & subtableFlag) {
-      entry = table[subtableIndex(entry, this.bits >>> tableBits)];
+      entry = table[subtableIndex(entry, this.#bits >>> tableBits)];
       length += entry & 31;
     }
-    if (length > this.bitCount) return noCode;
-    this.bits >>>= length;
-    this.bitCount -= length;
+    if (length > this.#bitCount) return noCode;
+    this.#bits >>>= length;
+    this.#bitCount -= length;
     return entry;
   }
 
-  private copyStored(): boolean {
-    this.position -= this.bitCount >> 3;
-    this.bits = 0;
-    this.bitCount = 0;
-    const length = this.readBits(16);
-    if (length < 0 || this.readBits(16) !== (length ^ 0xffff)) return false;
-    const stored = this.data.subarray(this.position, this.position + length);
+  #copyStored(): boolean {
+    this.#position -= this.#bitCount >> 3;
+    this.#bits = 0;
+    this.#bitCount = 0;
+    const length = this.#readBits(16);
+    if (length < 0 || this.#readBits(16) !== (length ^ 0xffff)) return false;
+    const stored = this.#data.subarray(this.#position, this.#position + length);
     if (this.written + length + outputReserve > this.output.length) {
-      this.output = growOutput(this.output, this.written, length + outputReserve, this.limit);
+      this.output = growOutput(this.output, this.written, length + outputReserve, this.#limit);
     }
     this.output.set(stored, this.written);
     this.written += stored.length;
-    this.position += stored.length;
+    this.#position += stored.length;
     return stored.length === length;
   }
 
-  private readTables(): boolean {
-    const literalCount = this.readBits(5) + 257;
-    const distanceCount = this.readBits(5) + 1;
-    const orderCount = this.readBits(4) + 4;
+  #readTables(): boolean {
+    const literalCount = this.#readBits(5) + 257;
+    const distanceCount = this.#readBits(5) + 1;
+    const orderCount = this.#readBits(4) + 4;
     const codeLengthLengths = new Uint8Array(19);
     for (let i = 0; i < orderCount; i++) {
-      const length = this.readBits(3);
+      const length = this.#readBits(3);
       if (length < 0) return false;
       codeLengthLengths[codeLengthOrder[i]] = length;
     }
@@ -259,7 +259,7 @@ class Inflater {
 
     const lengths = new Uint8Array(literalCount + distanceCount);
     for (let i = 0; i < lengths.length; ) {
-      const entry = this.readEntry(codeLengthTable, codeLengthBits);
+      const entry = this.#readEntry(codeLengthTable, codeLengthBits);
       if (entry === noCode) return false;
       const symbol = entry >> 16;
       if (symbol < 16) {
@@ -268,7 +268,7 @@ class Inflater {
       }
       if (symbol === 16 && i === 0) return false;
       const repeated = symbol === 16 ? lengths[i - 1] : 0;
-      const extra = this.readBits(symbol === 16 ? 2 : symbol === 17 ? 3 : 7);
+      const extra = this.#readBits(symbol === 16 ? 2 : symbol === 17 ? 3 : 7);
       const end = i + extra + (symbol === 18 ? 11 : 3);
       if (extra < 0 || end > lengths.length) return false;
       lengths.fill(repeated, i, end);
@@ -281,35 +281,35 @@ class Inflater {
   }
 
   /** Decodes symbols up to the end of their block. */
-  private decodeBlock(literals: Int32Array, distances: Int32Array): boolean {
-    this.blockEnded = false;
-    while (!this.blockEnded) {
+  #decodeBlock(literals: Int32Array, distances: Int32Array): boolean {
+    this.#blockEnded = false;
+    while (!this.#blockEnded) {
       if (this.written + outputReserve > this.output.length) {
-        if (this.written > this.limit) return false;
-        this.output = growOutput(this.output, this.written, outputReserve, this.limit);
+        if (this.written > this.#limit) return false;
+        this.output = growOutput(this.output, this.written, outputReserve, this.#limit);
       }
-      if (!this.decodeFast(literals, distances)) return false;
+      if (!this.#decodeFast(literals, distances)) return false;
       if (this.written + outputReserve > this.output.length) continue;
-      if (!this.decodeSymbol(literals, distances)) return false;
+      if (!this.#decodeSymbol(literals, distances)) return false;
     }
     return true;
   }
 
   /** Decodes one symbol where the data or the block may end. */
-  private decodeSymbol(literals: Int32Array, distances: Int32Array): boolean {
+  #decodeSymbol(literals: Int32Array, distances: Int32Array): boolean {
     const { output } = this;
-    const entry = this.readEntry(literals, literalBits);
+    const entry = this.#readEntry(literals, literalBits);
     if (entry < 0) {
       output[this.written++] = entry >> 16;
       return true;
     }
     if (entry & specialFlag) {
-      this.blockEnded = entry >> 16 === endOfBlock;
-      return this.blockEnded;
+      this.#blockEnded = entry >> 16 === endOfBlock;
+      return this.#blockEnded;
     }
-    const lengthExtra = this.readBits((entry >> 5) & 15);
-    const distanceEntry = this.readEntry(distances, distanceBits);
-    const distanceExtra = this.readBits((distanceEntry >> 5) & 15);
+    const lengthExtra = this.#readBits((entry >> 5) & 15);
+    const distanceEntry = this.#readEntry(distances, distanceBits);
+    const distanceExtra = this.#readBits((distanceEntry >> 5) & 15);
     if (lengthExtra < 0 || distanceExtra < 0 || distanceEntry & specialFlag) return false;
     let from = this.written - (distanceEntry >> 16) - distanceExtra;
     if (from < 0) return false;
@@ -319,10 +319,15 @@ class Inflater {
   }
 
   /** Decodes symbols while neither end is near and the block does not end. */
-  private decodeFast(literals: Int32Array, distances: Int32Array): boolean {
-    const { data, view, output } = this;
+  #decodeFast(literals: Int32Array, distances: Int32Array): boolean {
+    const { output } = this;
+    const data = this.#data;
+    const view = this.#view;
     const target = new DataView(output.buffer);
-    let { position, bits, bitCount, written } = this;
+    let { written } = this;
+    let position = this.#position;
+    let bits = this.#bits;
+    let bitCount = this.#bitCount;
     let sound = true;
 
     // Far from both ends nothing needs checking. A refill ors a whole word above the bits at hand and counts the
@@ -413,9 +418,9 @@ class Inflater {
       }
     }
 
-    this.position = position;
-    this.bits = bits;
-    this.bitCount = bitCount;
+    this.#position = position;
+    this.#bits = bits;
+    this.#bitCount = bitCount;
     this.written = written;
     return sound;
   }

@@ -98,17 +98,17 @@ export class PdfFontHelper {
     if (style) {
       this.style = style;
       this.styleBits = 0;
-      this.addStyle(style);
+      this.#addStyle(style);
     }
     for (const each of multiStyle) {
-      this.addStyle(each);
+      this.#addStyle(each);
     }
     if (!style && multiStyle.length === 0) {
       this.style = "regular";
     }
   }
 
-  private addStyle(style: PdfFontStyle): void {
+  #addStyle(style: PdfFontStyle): void {
     if (style === "bold") {
       this.styleBits |= FontStyleBits.bold;
       this.isBold = true;

@@ -26,7 +26,7 @@ export class PdfColor {
     this.#blue = blue;
     this.#alpha = alpha;
     this.#filled = alpha !== 0;
-    this.assignCMYK();
+    this.#assignCMYK();
   }
 
   /** The values run from 0 to 1. */
@@ -76,7 +76,7 @@ export class PdfColor {
 
   set r(value: number) {
     this.#red = value;
-    this.channelChanged();
+    this.#channelChanged();
   }
 
   get g(): number {
@@ -85,7 +85,7 @@ export class PdfColor {
 
   set g(value: number) {
     this.#green = value;
-    this.channelChanged();
+    this.#channelChanged();
   }
 
   get b(): number {
@@ -94,7 +94,7 @@ export class PdfColor {
 
   set b(value: number) {
     this.#blue = value;
-    this.channelChanged();
+    this.#channelChanged();
   }
 
   equals(other: PdfColor): boolean {
@@ -124,13 +124,13 @@ export class PdfColor {
     return `${this.#operands} ${forStroking ? "RG" : "rg"}`;
   }
 
-  private channelChanged(): void {
+  #channelChanged(): void {
     this.#operands = undefined;
     this.#filled = true;
-    this.assignCMYK();
+    this.#assignCMYK();
   }
 
-  private assignCMYK(): void {
+  #assignCMYK(): void {
     const cyan = 1 - this.#red / 255;
     const magenta = 1 - this.#green / 255;
     const yellow = 1 - this.#blue / 255;

@@ -70,7 +70,7 @@ export class PdfPath {
   }
 
   closeFigure(): void {
-    if (this.points.length > 0) this.addPoint(new PdfPoint(0, 0), "closeSubpath");
+    if (this.points.length > 0) this.#addPoint(new PdfPoint(0, 0), "closeSubpath");
     this.startFigure();
   }
 
@@ -85,12 +85,12 @@ export class PdfPath {
     for (let i = 0; i + 1 < numbers.length; i += 2) {
       const point = new PdfPoint(numbers[i], numbers[i + 1]);
       if (i > 0) {
-        this.addPoint(point, type);
+        this.#addPoint(point, type);
       } else if (this.#isFigureBegun) {
-        this.addPoint(point, "start");
+        this.#addPoint(point, "start");
         this.#isFigureBegun = false;
       } else if (!point.equals(this.points[this.points.length - 1])) {
-        this.addPoint(point, "line");
+        this.#addPoint(point, "line");
       }
     }
   }
@@ -137,7 +137,7 @@ export class PdfPath {
     }
   }
 
-  private addPoint(point: PdfPoint, type: PathPointType): void {
+  #addPoint(point: PdfPoint, type: PathPointType): void {
     this.points.push(point);
     this.pointTypes.push(type);
   }

@@ -96,8 +96,8 @@ function followPull(scroller: HTMLElement, sign: HTMLElement, refresh: () => Pro
     (event) => {
       if (!start) return;
       const [touch] = event.touches;
-      const down = touch!.clientY - start.clientY;
-      const isOther = down <= Math.abs(touch!.clientX - start.clientX) || !event.cancelable;
+      const down = touch.clientY - start.clientY;
+      const isOther = down <= Math.abs(touch.clientX - start.clientX) || !event.cancelable;
       if (pulled === 0 && isOther) {
         start = undefined;
         return;

@@ -12,35 +12,35 @@ type GlyphLookup = (code: number) => number;
 export class CharacterMap {
   /** Whether the font has a map of its own symbols instead of letters. */
   readonly isSymbol: boolean;
-  private readonly lookups: GlyphLookup[];
-  private readonly glyphCount: number;
-  private readonly pages: (Uint16Array | undefined)[] = new Array(0x1100);
+  readonly #lookups: GlyphLookup[];
+  readonly #glyphCount: number;
+  readonly #pages: (Uint16Array | undefined)[] = new Array(0x1100);
 
   constructor(cmap: DataView, glyphCount: number) {
     const records = readRecords(cmap);
     this.isSymbol = records.some((record) => record.kind === "symbol");
-    this.lookups = records.map((record) => lookupByUnicode(record.kind, record.lookup));
-    this.glyphCount = glyphCount;
+    this.#lookups = records.map((record) => lookupByUnicode(record.kind, record.lookup));
+    this.#glyphCount = glyphCount;
   }
 
   /** The glyph of a code point, 0 when the font has none. */
   getGlyph(code: number): number {
-    const page = this.pages[code >> 8] ?? this.readPage(code >> 8);
-    return page[code & 0xff]!;
+    const page = this.#pages[code >> 8] ?? this.#readPage(code >> 8);
+    return page[code & 0xff];
   }
 
-  private readPage(index: number): Uint16Array {
+  #readPage(index: number): Uint16Array {
     const page = new Uint16Array(256);
     for (let i = 0; i < 256; i++) {
-      for (const lookup of this.lookups) {
+      for (const lookup of this.#lookups) {
         const glyph = lookup((index << 8) | i);
-        if (glyph > 0 && glyph < this.glyphCount) {
+        if (glyph > 0 && glyph < this.#glyphCount) {
           page[i] = glyph;
           break;
         }
       }
     }
-    this.pages[index] = page;
+    this.#pages[index] = page;
     return page;
   }
 }

@@ -115,7 +115,7 @@ function getPaddedLength(data: Uint8Array): number {
 function getChecksum(data: Uint8Array): number {
   let sum = 0;
   for (let i = 0; i < data.length; i++) {
-    sum = (sum + (data[i]! << (24 - 8 * (i & 3)))) | 0;
+    sum = (sum + (data[i] << (24 - 8 * (i & 3)))) | 0;
   }
   return sum >>> 0;
 }

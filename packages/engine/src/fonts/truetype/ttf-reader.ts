@@ -36,47 +36,47 @@ const space = 0x20;
 export class TtfReader {
   readonly metrics: TtfMetrics;
   readonly glyphCount: number;
-  private readonly tables: Map<string, TtfTable>;
-  private readonly characters: CharacterMap;
+  readonly #tables: Map<string, TtfTable>;
+  readonly #characters: CharacterMap;
   /** The advance widths; all further glyphs have the last one. */
-  private readonly widths: Float64Array;
-  private readonly glyf: Uint8Array;
-  private readonly loca: DataView;
+  readonly #widths: Float64Array;
+  readonly #glyf: Uint8Array;
+  readonly #loca: DataView;
   readonly isLocaShort: boolean;
 
   constructor(fontData: Uint8Array) {
-    this.tables = readTableDirectory(fontData);
-    const head = this.getView("head");
-    this.glyphCount = this.getView("maxp").getUint16(4);
-    this.glyf = this.getRequiredTable("glyf").data;
-    this.loca = this.getView("loca");
+    this.#tables = readTableDirectory(fontData);
+    const head = this.#getView("head");
+    this.glyphCount = this.#getView("maxp").getUint16(4);
+    this.#glyf = this.#getRequiredTable("glyf").data;
+    this.#loca = this.#getView("loca");
     this.isLocaShort = head.getInt16(50) === 0;
     const unitsPerEm = head.getUint16(18);
-    this.widths = this.readWidths(unitsPerEm);
-    const counts = [unitsPerEm, this.glyphCount, this.glyf.length, this.widths.length];
+    this.#widths = this.#readWidths(unitsPerEm);
+    const counts = [unitsPerEm, this.glyphCount, this.#glyf.length, this.#widths.length];
     if (counts.includes(0)) {
       throw unreadable();
     }
-    this.characters = new CharacterMap(this.getView("cmap"), this.glyphCount);
-    this.metrics = this.readMetrics(head, 1000 / unitsPerEm);
+    this.#characters = new CharacterMap(this.#getView("cmap"), this.glyphCount);
+    this.metrics = this.#readMetrics(head, 1000 / unitsPerEm);
   }
 
   getTable(tag: string): TtfTable | undefined {
-    return this.tables.get(tag);
+    return this.#tables.get(tag);
   }
 
   /** Whether the font itself has the character. */
   hasCharacter(code: number): boolean {
-    return this.characters.getGlyph(code) !== 0;
+    return this.#characters.getGlyph(code) !== 0;
   }
 
   /** The glyph that a code point is drawn with: the space for a character the font lacks, 0 when it lacks that too. */
   getGlyph(code: number): number {
-    return this.characters.getGlyph(code) || this.characters.getGlyph(space);
+    return this.#characters.getGlyph(code) || this.#characters.getGlyph(space);
   }
 
   getGlyphWidth(glyph: number): number {
-    return this.widths[Math.min(glyph, this.widths.length - 1)]!;
+    return this.#widths[Math.min(glyph, this.#widths.length - 1)];
   }
 
   getCharWidth(code: number): number {
@@ -88,30 +88,33 @@ export class TtfReader {
   getOutline(glyph: number): Uint8Array {
     const size = this.isLocaShort ? 2 : 4;
     const position = glyph * size;
-    if (position + 2 * size > this.loca.byteLength) {
-      return this.glyf.subarray(0, 0);
+    if (position + 2 * size > this.#loca.byteLength) {
+      return this.#glyf.subarray(0, 0);
     }
     return this.isLocaShort
-      ? this.glyf.subarray(2 * this.loca.getUint16(position), 2 * this.loca.getUint16(position + 2))
-      : this.glyf.subarray(this.loca.getUint32(position), this.loca.getUint32(position + 4));
+      ? this.#glyf.subarray(
+          2 * this.#loca.getUint16(position),
+          2 * this.#loca.getUint16(position + 2),
+        )
+      : this.#glyf.subarray(this.#loca.getUint32(position), this.#loca.getUint32(position + 4));
   }
 
-  private getRequiredTable(tag: string): TtfTable {
-    const table = this.tables.get(tag);
+  #getRequiredTable(tag: string): TtfTable {
+    const table = this.#tables.get(tag);
     if (!table) {
       throw unreadable();
     }
     return table;
   }
 
-  private getView(tag: string): DataView {
-    const { data } = this.getRequiredTable(tag);
+  #getView(tag: string): DataView {
+    const { data } = this.#getRequiredTable(tag);
     return new DataView(data.buffer, data.byteOffset, data.byteLength);
   }
 
-  private readWidths(unitsPerEm: number): Float64Array {
-    const hmtx = this.getView("hmtx");
-    const count = Math.min(this.getView("hhea").getUint16(34), hmtx.byteLength >> 2);
+  #readWidths(unitsPerEm: number): Float64Array {
+    const hmtx = this.#getView("hmtx");
+    const count = Math.min(this.#getView("hhea").getUint16(34), hmtx.byteLength >> 2);
     const widths = new Float64Array(count);
     for (let i = 0; i < count; i++) {
       widths[i] = Math.floor((hmtx.getUint16(4 * i) * 1000) / unitsPerEm);
@@ -119,18 +122,18 @@ export class TtfReader {
     return widths;
   }
 
-  private readMetrics(head: DataView, scale: number): TtfMetrics {
-    const hhea = this.getView("hhea");
-    const os2 = this.getView("OS/2");
-    const post = this.getView("post");
+  #readMetrics(head: DataView, scale: number): TtfMetrics {
+    const hhea = this.#getView("hhea");
+    const os2 = this.#getView("OS/2");
+    const post = this.#getView("post");
     const typoAscender = os2.getInt16(68);
     const typoDescender = os2.getInt16(70);
     const capHeight = os2.getUint16(0) < 2 ? 0 : os2.getInt16(88);
     return {
-      familyName: this.readName(1),
-      postScriptName: this.readName(6),
+      familyName: this.#readName(1),
+      postScriptName: this.#readName(6),
       macStyle: head.getUint16(44) & 3,
-      isSymbol: this.characters.isSymbol,
+      isSymbol: this.#characters.isSymbol,
       isFixedPitch: post.getUint32(12) !== 0,
       italicAngle: post.getInt32(4) / 0x10000,
       ascent: hhea.getInt16(4) * scale,
@@ -147,14 +150,14 @@ export class TtfReader {
     };
   }
 
-  private readName(nameID: number): string {
-    const names = this.getView("name");
+  #readName(nameID: number): string {
+    const names = this.#getView("name");
     const count = Math.min(names.getUint16(2), Math.floor((names.byteLength - 6) / 12));
     for (let i = 0; i < count; i++) {
       const record = 6 + 12 * i;
       if (names.getUint16(record + 6) === nameID) {
         const start = names.getUint16(4) + names.getUint16(record + 10);
-        const data = this.getRequiredTable("name").data;
+        const data = this.#getRequiredTable("name").data;
         const text = data.subarray(start, start + names.getUint16(record + 8));
         return names.getUint16(record) === 1 ? latin1Text(text) : decodeBigEndian(text);
       }

@@ -25,11 +25,11 @@ export class UnicodeTrueTypeFont {
   readonly metrics = new PdfFontMetrics();
   /** The font dictionary that pages refer to. */
   readonly fontDictionary: PdfDictionary = new FontDictionary();
-  private readonly descendantFont = new PdfDictionary();
-  private readonly fontProgram = new PdfStream();
-  private readonly toUnicodeStream = new PdfStream();
+  readonly #descendantFont = new PdfDictionary();
+  readonly #fontProgram = new PdfStream();
+  readonly #toUnicodeStream = new PdfStream();
   /** The glyphs drawn so far, each with the character it stands for. */
-  private readonly usedGlyphs = new Map<number, number>();
+  readonly #usedGlyphs = new Map<number, number>();
 
   constructor(fontData: Uint8Array, size: number) {
     this.reader = new TtfReader(fontData);
@@ -44,13 +44,13 @@ export class UnicodeTrueTypeFont {
     this.metrics.widthTable = new StandardWidthTable(widthTable);
 
     const subsetName = `${createSubsetTag()}+${postScriptName}`;
-    this.fillDescendantFont(subsetName);
+    this.#fillDescendantFont(subsetName);
     this.fontDictionary.setName("Type", "Font");
     this.fontDictionary.setName("BaseFont", subsetName);
     this.fontDictionary.setName("Subtype", "Type0");
     this.fontDictionary.setName("Encoding", "Identity-H");
-    this.fontDictionary.setArray("DescendantFonts", [new PdfReferenceHolder(this.descendantFont)]);
-    this.fontDictionary.finalSaveHooks.push(() => this.updateUsedGlyphs());
+    this.fontDictionary.setArray("DescendantFonts", [new PdfReferenceHolder(this.#descendantFont)]);
+    this.fontDictionary.finalSaveHooks.push(() => this.#updateUsedGlyphs());
   }
 
   /** The text as it is shown, two bytes for each glyph. Its characters go into the file with the font. */
@@ -66,44 +66,44 @@ export class UnicodeTrueTypeFont {
       if (glyph !== 0) {
         codes[length++] = glyph >> 8;
         codes[length++] = glyph;
-        this.setSymbol(glyph, this.reader.hasCharacter(code) ? code : space);
+        this.#setSymbol(glyph, this.reader.hasCharacter(code) ? code : space);
       }
     }
     return codes.subarray(0, length);
   }
 
-  private setSymbol(glyph: number, character: number): void {
-    const known = this.usedGlyphs.get(glyph);
+  #setSymbol(glyph: number, character: number): void {
+    const known = this.#usedGlyphs.get(glyph);
     // Of characters with the same glyph the lowest is the common one: the space, not the no-break space.
     if (known === undefined || character < known) {
-      this.usedGlyphs.set(glyph, character);
+      this.#usedGlyphs.set(glyph, character);
       this.fontDictionary.modify();
     }
   }
 
-  private fillDescendantFont(subsetName: string): void {
+  #fillDescendantFont(subsetName: string): void {
     const systemInfo = new PdfDictionary();
     systemInfo.setString("Registry", "Adobe");
     systemInfo.setString("Ordering", "Identity");
     systemInfo.setNumber("Supplement", 0);
-    const font = this.descendantFont;
+    const font = this.#descendantFont;
     font.setName("Type", "Font");
     font.setName("Subtype", "CIDFontType2");
     font.setName("BaseFont", subsetName);
     font.setName("CIDToGIDMap", "Identity");
     font.setNumber("DW", 1000);
-    font.addItems("FontDescriptor", new PdfReferenceHolder(this.createDescriptor(subsetName)));
+    font.addItems("FontDescriptor", new PdfReferenceHolder(this.#createDescriptor(subsetName)));
     font.addItems("CIDSystemInfo", systemInfo);
   }
 
-  private createDescriptor(subsetName: string): PdfDictionary {
+  #createDescriptor(subsetName: string): PdfDictionary {
     const metrics = this.reader.metrics;
-    const spaceWidth = metrics.widthTable[space]!;
+    const spaceWidth = metrics.widthTable[space];
     const top = Math.ceil(metrics.ascent + metrics.lineGap);
     const descriptor = new PdfDictionary();
     descriptor.setName("Type", "FontDescriptor");
     descriptor.setName("FontName", subsetName);
-    descriptor.setNumber("Flags", this.getDescriptorFlags());
+    descriptor.setNumber("Flags", this.#getDescriptorFlags());
     descriptor.setArray("FontBBox", [metrics.xMin, metrics.descent, metrics.xMax, top]);
     descriptor.setNumber("MissingWidth", spaceWidth);
     descriptor.setNumber("StemV", metrics.stemV);
@@ -113,14 +113,14 @@ export class UnicodeTrueTypeFont {
     descriptor.setNumber("Descent", metrics.winDescent);
     descriptor.setNumber("Leading", metrics.leading);
     descriptor.setNumber("AvgWidth", spaceWidth);
-    descriptor.addItems("FontFile2", new PdfReferenceHolder(this.fontProgram));
+    descriptor.addItems("FontFile2", new PdfReferenceHolder(this.#fontProgram));
     descriptor.setNumber("MaxWidth", spaceWidth);
     descriptor.setNumber("XHeight", 0);
     descriptor.setNumber("StemH", 0);
     return descriptor;
   }
 
-  private getDescriptorFlags(): number {
+  #getDescriptorFlags(): number {
     const { isFixedPitch, isSymbol, macStyle } = this.reader.metrics;
     const fixedPitch = isFixedPitch ? 1 : 0;
     const symbolic = isSymbol ? 4 : 32;
@@ -129,29 +129,29 @@ export class UnicodeTrueTypeFont {
     return fixedPitch | symbolic | italic | forceBold;
   }
 
-  private updateUsedGlyphs(): void {
-    const glyphs = [...this.usedGlyphs.keys()].sort((a, b) => a - b);
-    this.fontProgram.clearStream();
-    this.fontProgram.write(createSubsetFontProgram(this.reader, glyphs));
+  #updateUsedGlyphs(): void {
+    const glyphs = [...this.#usedGlyphs.keys()].sort((a, b) => a - b);
+    this.#fontProgram.clearStream();
+    this.#fontProgram.write(createSubsetFontProgram(this.reader, glyphs));
     if (glyphs.length === 0) {
       return;
     }
-    this.descendantFont.addItems("W", this.createWidthArray(glyphs));
-    this.toUnicodeStream.clearStream();
-    this.toUnicodeStream.write(
-      createToUnicodeMap(glyphs.map((glyph) => [glyph, this.usedGlyphs.get(glyph)!])),
+    this.#descendantFont.addItems("W", this.#createWidthArray(glyphs));
+    this.#toUnicodeStream.clearStream();
+    this.#toUnicodeStream.write(
+      createToUnicodeMap(glyphs.map((glyph) => [glyph, this.#usedGlyphs.get(glyph)!])),
     );
     if (!this.fontDictionary.containsKey("ToUnicode")) {
-      this.fontDictionary.addItems("ToUnicode", new PdfReferenceHolder(this.toUnicodeStream));
+      this.fontDictionary.addItems("ToUnicode", new PdfReferenceHolder(this.#toUnicodeStream));
     }
   }
 
   /** Each run of neighbouring glyphs: its first glyph, then the list of its widths. */
-  private createWidthArray(glyphs: readonly number[]): PdfArray {
+  #createWidthArray(glyphs: readonly number[]): PdfArray {
     const array = new PdfArray();
     let run = new PdfArray();
     glyphs.forEach((glyph, index) => {
-      if (index === 0 || glyph !== glyphs[index - 1]! + 1) {
+      if (index === 0 || glyph !== glyphs[index - 1] + 1) {
         run = new PdfArray();
         array.add(new PdfNumber(glyph));
         array.add(run);

@@ -12,19 +12,19 @@ const orientationTag = 274;
 
 /** Reads what a document has to say about a JPEG file. The file itself goes into it as it is. */
 export class JpegDecoder extends ImageDecoder {
-  private componentCount = 0;
+  #componentCount = 0;
 
   constructor(imageData: Uint8Array) {
     // A copy, since the caller may put something else into its bytes before the document is saved.
     super(new Uint8Array(imageData), 2);
-    this.readHeader();
+    this.#readHeader();
   }
 
   getImageDictionary(): PdfStream {
     const image = this.createImage(this.imageData, this.bitsPerComponent);
     image.compress = false;
     image.setName("Filter", "DCTDecode");
-    this.setColorSpace(image, colorSpaces[this.componentCount] ?? "DeviceRGB");
+    this.setColorSpace(image, colorSpaces[this.#componentCount] ?? "DeviceRGB");
     const parameters = new PdfDictionary();
     parameters.setNumber("Columns", this.width);
     parameters.setBoolean("BlackIs1", true);
@@ -36,16 +36,16 @@ export class JpegDecoder extends ImageDecoder {
   }
 
   /** Goes from segment to segment, up to the one that begins the frame. */
-  private readHeader(): void {
+  #readHeader(): void {
     for (;;) {
-      const marker = this.readMarker();
+      const marker = this.#readMarker();
       const length = this.readUInt16();
       const end = this.offset + length - 2;
       if (isStartOfFrame(marker)) {
         this.readByte();
         this.height = this.readUInt16();
         this.width = this.readUInt16();
-        this.componentCount = this.readByte();
+        this.#componentCount = this.readByte();
         if (this.width === 0 || this.height === 0) throw damaged();
         return;
       }
@@ -57,7 +57,7 @@ export class JpegDecoder extends ImageDecoder {
     }
   }
 
-  private readMarker(): number {
+  #readMarker(): number {
     if (this.readByte() !== 0xff) throw damaged();
     for (;;) {
       const marker = this.readByte();

@@ -30,33 +30,36 @@ const paletteType = 3;
  * when the picture is interlaced, has 16 bits a sample, or alpha among its colours.
  */
 export class PngDecoder extends ImageDecoder {
-  private header: PngHeader | undefined;
-  private hasPalette = false;
-  private palette: PdfArray | undefined;
+  #header: PngHeader | undefined;
+  #hasPalette = false;
+  #palette: PdfArray | undefined;
   /** The alpha of the palette's first entries; all others are opaque. */
-  private paletteAlpha: Uint8Array | undefined;
+  #paletteAlpha: Uint8Array | undefined;
   /** The colour that stands for transparency: 16 bits for each sample. */
-  private transparentColor: Uint8Array | undefined;
-  private readonly compressed: ByteBuffer;
+  #transparentColor: Uint8Array | undefined;
+  readonly #compressed: ByteBuffer;
 
   constructor(imageData: Uint8Array) {
     super(imageData, signatureLength);
-    this.compressed = new ByteBuffer(imageData.length);
+    this.#compressed = new ByteBuffer(imageData.length);
     while (this.offset + 8 <= imageData.length) {
       const length = this.readUInt32();
       const type = this.readString();
       if (type === "IEND") break;
-      this.readChunk(type, imageData.subarray(this.offset, this.offset + length));
+      this.#readChunk(type, imageData.subarray(this.offset, this.offset + length));
       this.offset += length + checksumLength;
     }
   }
 
   getImageDictionary(): PdfStream {
-    const { header, palette, paletteAlpha, transparentColor } = this;
+    const header = this.#header;
+    const palette = this.#palette;
+    const paletteAlpha = this.#paletteAlpha;
+    const transparentColor = this.#transparentColor;
     if (!header) throw new PdfArgumentError("Insufficient data", { code: "damaged" });
-    if (this.hasPalette && !palette) throw unsupported();
+    if (this.#hasPalette && !palette) throw unsupported();
     const { bitDepth, colors, hasAlpha, interlaced } = header;
-    const rows = inflateRows(header, this.compressed.view);
+    const rows = inflateRows(header, this.#compressed.view);
 
     const isDecoded = interlaced || bitDepth === 16 || hasAlpha;
     const pixels =
@@ -66,7 +69,7 @@ export class PngDecoder extends ImageDecoder {
     const image =
       pixels && isDecoded
         ? this.createImage(pixels.colors, Math.min(bitDepth, 8))
-        : this.createStoredImage(header);
+        : this.#createStoredImage(header);
 
     const colorSpace = colors === 3 ? "DeviceRGB" : "DeviceGray";
     if (palette) image.addItems("ColorSpace", palette);
@@ -86,8 +89,8 @@ export class PngDecoder extends ImageDecoder {
   }
 
   /** An image that has the file's own data. */
-  private createStoredImage({ bitDepth, colors }: PngHeader): PdfStream {
-    const image = this.createImage(this.compressed.view, bitDepth);
+  #createStoredImage({ bitDepth, colors }: PngHeader): PdfStream {
+    const image = this.createImage(this.#compressed.view, bitDepth);
     image.compress = false;
     image.setName("Filter", "FlateDecode");
     const parameters = new PdfDictionary();
@@ -99,14 +102,14 @@ export class PngDecoder extends ImageDecoder {
     return image;
   }
 
-  private readChunk(type: string, data: Uint8Array): void {
-    if (type === "IHDR") this.readHeader(data);
-    else if (type === "PLTE") this.readPalette(data);
-    else if (type === "tRNS") this.readTransparency(data);
-    else if (type === "IDAT") this.compressed.append(data);
+  #readChunk(type: string, data: Uint8Array): void {
+    if (type === "IHDR") this.#readHeader(data);
+    else if (type === "PLTE") this.#readPalette(data);
+    else if (type === "tRNS") this.#readTransparency(data);
+    else if (type === "IDAT") this.#compressed.append(data);
   }
 
-  private readHeader(data: Uint8Array): void {
+  #readHeader(data: Uint8Array): void {
     if (data.length < headerLength) return;
     const view = new DataView(data.buffer, data.byteOffset);
     this.width = view.getUint32(0);
@@ -117,8 +120,8 @@ export class PngDecoder extends ImageDecoder {
       throw unsupported();
     }
     this.bitsPerComponent = bitDepth;
-    this.hasPalette = colorType === paletteType;
-    this.header = {
+    this.#hasPalette = colorType === paletteType;
+    this.#header = {
       width: this.width,
       height: this.height,
       bitDepth,
@@ -128,10 +131,10 @@ export class PngDecoder extends ImageDecoder {
     };
   }
 
-  private readPalette(data: Uint8Array): void {
+  #readPalette(data: Uint8Array): void {
     const count = Math.min(Math.floor(data.length / 3), 256);
-    if (!this.hasPalette || count === 0) return;
-    this.palette = new PdfArray([
+    if (!this.#hasPalette || count === 0) return;
+    this.#palette = new PdfArray([
       new PdfName("Indexed"),
       new PdfName("DeviceRGB"),
       count - 1,
@@ -139,13 +142,13 @@ export class PngDecoder extends ImageDecoder {
     ]);
   }
 
-  private readTransparency(data: Uint8Array): void {
-    const { header } = this;
+  #readTransparency(data: Uint8Array): void {
+    const header = this.#header;
     if (!header || header.hasAlpha) return;
-    if (this.hasPalette) {
-      if (data.some((alpha) => alpha < 255)) this.paletteAlpha = data.slice();
+    if (this.#hasPalette) {
+      if (data.some((alpha) => alpha < 255)) this.#paletteAlpha = data.slice();
     } else if (data.length >= header.colors * 2) {
-      this.transparentColor = data.slice(0, header.colors * 2);
+      this.#transparentColor = data.slice(0, header.colors * 2);
     }
   }
 }

@@ -77,7 +77,7 @@ export function buildFont({
 }: FontParts = {}): Uint8Array {
   const offsets = [0];
   for (const glyph of glyphs) {
-    offsets.push(offsets[offsets.length - 1]! + glyph.length);
+    offsets.push(offsets[offsets.length - 1] + glyph.length);
   }
   const header = words(1, 0, 1, 0, 0, 0, 0x5f0f, 0x3cf5, 0, 1000, 0, 0, 0, 0, 0, 0, 0, 0);
   const made: Record<string, Uint8Array | undefined> = {

@@ -54,7 +54,7 @@ function outlineLengths(program: Uint8Array): number[] {
   const offsets = Array.from({ length: loca.byteLength / (isShort ? 2 : 4) }, (_, i) =>
     isShort ? 2 * loca.getUint16(2 * i) : loca.getUint32(4 * i),
   );
-  return offsets.slice(1).map((offset, glyph) => offset - offsets[glyph]!);
+  return offsets.slice(1).map((offset, glyph) => offset - offsets[glyph]);
 }
 
 test.each([true, false])(

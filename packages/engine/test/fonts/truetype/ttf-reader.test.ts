@@ -99,7 +99,7 @@ test("measures are scaled to thousandths", () => {
 describe("table offsets", () => {
   const gap = 64;
   const plain = buildFont({ gap });
-  const directoryEnd = 12 + 16 * plain[5]!;
+  const directoryEnd = 12 + 16 * plain[5];
   const cut = Uint8Array.from([
     ...plain.subarray(0, directoryEnd),
     ...plain.subarray(directoryEnd + gap),
