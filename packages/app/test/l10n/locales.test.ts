@@ -11,9 +11,16 @@ import { localeNames, locales, resolveLocale } from "../../src/l10n/locales.ts";
 
 const translated = localeNames.filter((name) => name !== "en");
 
+/** The forms that a language has for counts from 1 on, as far as anybody counts files. */
+function findForms(name: string): (keyof PluralForms)[] {
+  const plurals = new Intl.PluralRules(createLocalizations(name).languageTag);
+  return [...new Set(Array.from({ length: 125 }, (_, index) => plurals.select(index + 1)))];
+}
+
 /** The forms that a message by count has at least. A language may use more of its own. */
 const simple: (keyof PluralForms)[] = ["zero", "one", "other"];
 const formsOf: Record<string, Record<string, (keyof PluralForms)[]>> = {
+  deleteFiles: Object.fromEntries(translated.map((name) => [name, findForms(name)])),
   file: { ru: [...simple, "few", "many"] },
   imagesSaved: {
     ar: [...simple, "two", "few", "many"],

@@ -83,7 +83,10 @@ export const tr: Translation = {
   yesterday: "Dün",
   zToa: "Z-A",
 
-  deleteFiles: { other: "{count} dosya cihazdan silinsin mi?" },
+  deleteFiles: {
+    one: "1 dosya cihazdan silinsin mi?",
+    other: "{count} dosya cihazdan silinsin mi?",
+  },
   enterPageNumber: "Sayfa numarasını girin ({first}-{last})",
   file: { zero: "0 dosya", one: "1 dosya", other: "{count} dosya" },
   passwordProtected: "“{fileName}” şifreyle korunuyor",
