@@ -87,6 +87,12 @@ export class PdfRectangle {
     return right > x && end > y ? new PdfRectangle(x, y, right - x, end - y) : undefined;
   }
 
+  /** The rectangle that leaves so much free inside of this one, on the left and right and above and below. */
+  inset(sides: number, ends = sides): PdfRectangle {
+    const { x, y, width, height } = this;
+    return new PdfRectangle(x + sides, y + ends, width - 2 * sides, height - 2 * ends);
+  }
+
   equals(other: PdfRectangle): boolean {
     return (
       this.x === other.x &&

@@ -25,7 +25,7 @@ export function createFieldAppearance(
   if (!isOutdated && hasAppearance(widget)) return undefined;
   const type = getFieldType([widget, ...parentsOf(widget)]);
   if (type === "pushButton") return undefined;
-  if (type !== "checkBox" && type !== "radioButton") return drawField(widget, form)?.element;
+  if (type !== "checkBox" && type !== "radioButton") return drawField(widget, form, false)?.element;
   // The states of a button never go out of date.
   if (present) return undefined;
   const state = widget.resolve("AS") ?? widget.getValue("V");
@@ -43,10 +43,14 @@ export function hasAppearance(widget: PdfDictionary): boolean {
   return widget.getDictionary("AP")?.getDictionary("N") !== undefined;
 }
 
-/** What a field shows in one place; undefined for a signature, and where no font at hand has all letters. */
+/**
+ * What a field shows in one place; undefined for a signature, and where no font at hand has all letters. Renderers that
+ * draw a field themselves begin its text right beside the border, most programs leave as much room again.
+ */
 export function drawField(
   widget: PdfDictionary,
   form: PdfDictionary | undefined,
+  hasPadding = true,
 ): PdfTemplate | undefined {
   const style = readFieldStyle(widget, form);
   const content = describeContent(widget, style);
@@ -63,6 +67,7 @@ export function drawField(
       fontSize: style.fontSize,
       brush: new PdfSolidBrush(style.foreColor),
       alignment: style.textAlignment,
+      padding: hasPadding ? area.x : 0,
     });
     writer.writeOperator("EMC");
   });

@@ -1,6 +1,7 @@
 import { createBorderPen } from "../annotations/pdf-annotation-border.ts";
 import { PdfPoint, PdfRectangle } from "../geometry.ts";
 import { type PdfBrush, PdfBrushes, PdfSolidBrush } from "../graphics/pdf-brush.ts";
+import { PdfColor } from "../graphics/pdf-color.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import { PdfPen } from "../graphics/pdf-pen.ts";
 import type { PdfFieldStyle } from "./field-style.ts";
@@ -14,44 +15,41 @@ export function drawFieldBox(
   const { backColor, borderWidth, borderStyle } = style;
   const { width, height } = graphics.clientSize;
   const box = new PdfRectangle(0, 0, width, height);
-  const pen = borderPenOf(style);
-  const outline = inset(box, pen ? borderWidth / 2 : 0);
-  const tools = {
-    pen: borderStyle === "underline" ? undefined : pen,
-    brush: backColor && new PdfSolidBrush(backColor),
-  };
-  if (isRound) graphics.drawEllipse(outline, tools);
-  else if (tools.pen || tools.brush) graphics.drawRectangle(outline, tools);
-  if (pen && borderStyle === "underline") {
+  const borderPen = borderPenOf(style);
+  const pen = borderStyle === "underline" ? undefined : borderPen;
+  const brush = backColor && new PdfSolidBrush(backColor);
+  const outline = box.inset(pen ? borderWidth / 2 : 0);
+  if (isRound) graphics.drawEllipse(outline, { pen, brush });
+  else if (pen || brush) graphics.drawRectangle(outline, { pen, brush });
+  if (borderPen && !pen) {
     const y = height - borderWidth / 2;
-    graphics.drawLine(pen, new PdfPoint(0, y), new PdfPoint(width, y));
+    graphics.drawLine(borderPen, new PdfPoint(0, y), new PdfPoint(width, y));
   }
 
-  const edges = {
-    beveled: [PdfBrushes.white, PdfBrushes.gray],
-    inset: [PdfBrushes.gray, PdfBrushes.silver],
-  }[borderStyle as string];
-  if (edges) drawEdges(graphics, inset(box, borderWidth), borderWidth, edges, isRound);
-  return inset(box, edges ? 2 * borderWidth : borderWidth);
+  if (borderStyle !== "beveled" && borderStyle !== "inset") return box.inset(borderWidth);
+  const { white, silver, gray } = PdfBrushes;
+  const edges = borderStyle === "beveled" ? [white, shade(backColor) ?? gray] : [gray, silver];
+  drawEdges(graphics, box.inset(borderWidth), borderWidth, edges, isRound);
+  return box.inset(2 * borderWidth);
 }
 
-/** Parts an area into cells, in a field that has a border. */
-export function drawCellBorders(
-  graphics: PdfGraphics,
-  style: PdfFieldStyle,
-  { x, y, width, bottom }: PdfRectangle,
-  count: number,
-): void {
+/** Parts a field that has a border into cells. */
+export function drawCellBorders(graphics: PdfGraphics, style: PdfFieldStyle, count: number): void {
   const pen = borderPenOf(style);
-  if (!pen) return;
-  for (let cell = 1; cell < count; cell++) {
-    const edge = x + (cell * width) / count;
-    graphics.drawLine(pen, new PdfPoint(edge, y), new PdfPoint(edge, bottom));
+  const { width, height } = graphics.clientSize;
+  for (let cell = 1; pen && cell < count; cell++) {
+    const x = (cell * width) / count;
+    graphics.drawLine(pen, new PdfPoint(x, 0), new PdfPoint(x, height));
   }
 }
 
 function borderPenOf({ borderColor, borderWidth, ...style }: PdfFieldStyle): PdfPen | undefined {
   return createBorderPen(borderColor, { ...style, width: borderWidth });
+}
+
+/** Half as light as the background. */
+function shade(color: PdfColor | undefined): PdfSolidBrush | undefined {
+  return color && new PdfSolidBrush(new PdfColor(color.r >> 1, color.g >> 1, color.b >> 1));
 }
 
 /** The lit and the shaded edge that make a field stand out of the page, or sink into it. */
@@ -63,12 +61,12 @@ function drawEdges(
   isRound: boolean,
 ): void {
   if (isRound) {
-    const middle = inset(box, width / 2);
+    const middle = box.inset(width / 2);
     graphics.drawArc(middle, 135, 180, PdfPen.fromBrush(leftTop, { width }));
     graphics.drawArc(middle, -45, 180, PdfPen.fromBrush(rightBottom, { width }));
     return;
   }
-  const inner = inset(box, width);
+  const inner = box.inset(width);
   const [outerCorner, innerCorner] = [
     new PdfPoint(box.x, box.bottom),
     new PdfPoint(inner.x, inner.bottom),
@@ -87,8 +85,4 @@ function drawEdges(
     new PdfPoint(inner.right, inner.bottom),
     rightBottom,
   );
-}
-
-function inset({ x, y, width, height }: PdfRectangle, distance: number): PdfRectangle {
-  return new PdfRectangle(x + distance, y + distance, width - 2 * distance, height - 2 * distance);
 }

@@ -59,7 +59,7 @@ function readTextField({ widget, flags, style }: FieldSource): FieldContent {
   return {
     text,
     draw(place) {
-      drawCellBorders(place.graphics, style, place.area, count);
+      drawCellBorders(place.graphics, style, count);
       drawCells(place, fillCells(text, count, place.alignment));
     },
   };

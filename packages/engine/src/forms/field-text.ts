@@ -15,11 +15,14 @@ export interface TextPlace {
   readonly font: PdfFont;
   /** 0 for a size that fits. */
   readonly fontSize: number;
+  /** How far text stays away from the area's edges. */
+  readonly padding?: number;
 }
 
 /** A text that wraps and begins at the top of its area. */
 export function drawParagraphs(place: TextPlace, text: string): void {
-  const { area, font, fontSize } = place;
+  const { font, fontSize, padding = 0 } = place;
+  const area = place.area.inset(padding);
   const layout = (size: number) => {
     font.helper.setSize(size);
     return new PdfStringLayouter().layout(text, font, undefined, { width: area.width });
@@ -27,41 +30,44 @@ export function drawParagraphs(place: TextPlace, text: string): void {
   const sizes = commonSizes.filter((size) => size <= 12);
   const fits = (size: number) => layout(size).size.height <= area.height;
   const { lines, lineHeight, size } = layout(fontSize || (sizes.findLast(fits) ?? sizes[0]));
-  clipped(place, size, () => {
+  clipped(place, area, size, () => {
     for (const [index, line] of lines.entries()) {
       const y = area.y + index * lineHeight;
       if (y >= area.bottom) break;
-      drawAt(place, line.text, y, "top");
+      drawAt(place, line.text, area, y, "top");
     }
   });
 }
 
 /** One line in the middle of its area's height. */
 export function drawLine(place: TextPlace, text: string): void {
-  const { area, font, fontSize } = place;
+  const { font, fontSize, padding = 0 } = place;
+  const area = place.area.inset(padding, 0);
   const line = text.replace(/[\r\n]+/g, " ");
   font.helper.setSize(fontSize || fitSize(font, [line], area));
-  clipped(place, font.measureString(line), () => {
-    drawAt(place, line, area.y + area.height / 2, "middle");
+  clipped(place, area, font.measureString(line), () => {
+    drawAt(place, line, area, area.y + area.height / 2, "middle");
   });
 }
 
-/** Each character in the middle of its own cell. */
+/** Each character in the middle of its own cell. The cells take the whole width of the field. */
 export function drawCells(place: TextPlace, cells: readonly string[]): void {
-  const { area, font, fontSize } = place;
-  const width = area.width / cells.length;
+  const { graphics, area, font } = place;
+  const width = graphics.clientSize.width / cells.length;
   const cellAt = (index: number) =>
-    new PdfRectangle(area.x + index * width, area.y, width, area.height);
-  const size = fontSize || fitSize(font, cells, cellAt(0));
+    new PdfRectangle(index * width, area.y, width, area.height).inset(area.x, 0);
+  const fontSize = place.fontSize || fitSize(font, cells, cellAt(0));
   for (const [index, character] of cells.entries()) {
-    const cell = { ...place, area: cellAt(index), alignment: "center" as const, fontSize: size };
-    if (character !== "") drawLine(cell, character);
+    if (character === "") continue;
+    const cell = { area: cellAt(index), fontSize, alignment: "center", padding: 0 } as const;
+    drawLine({ ...place, ...cell }, character);
   }
 }
 
 function drawAt(
-  { graphics, area, brush, alignment, font }: TextPlace,
+  { graphics, brush, alignment, font }: TextPlace,
   line: string,
+  area: PdfRectangle,
   y: number,
   lineAlignment: "top" | "middle",
 ): void {
@@ -73,7 +79,8 @@ function drawAt(
 
 /** Keeps what is too large within the area; what fits is left whole, as letters may lean over its edge. */
 function clipped(
-  { graphics, area }: TextPlace,
+  { graphics }: TextPlace,
+  area: PdfRectangle,
   { width, height }: PdfSize,
   draw: () => void,
 ): void {

@@ -112,6 +112,23 @@ const seen: Record<string, Case> = {
   "a text field on its side": {
     annotation: field("/FT/Tx/V(Jane Doe)/DA(/Helv 9 Tf)/MK<</R 90/BC[0]>>"),
   },
+  "a raised text field": {
+    annotation: field(
+      "/FT/Tx/V(Jane)/BS<</W 2/S/B>>/Q 2/DA(/Helv 12 Tf)/MK<</BC[1 0 0]/BG[1 1 .8]>>",
+    ),
+  },
+  "a sunken text field": {
+    annotation: field(
+      "/FT/Tx/V(Jane)/BS<</W 2/S/I>>/Q 1/DA(/Helv 12 Tf)/MK<</BC[1 0 0]/BG[1 1 .8]>>",
+    ),
+  },
+  "an underlined text field": {
+    annotation: field("/FT/Tx/V(Jane)/BS<</W 2/S/U>>/DA(/Helv 12 Tf)/MK<</BC[1 0 0]/BG[1 1 .8]>>"),
+  },
+  "a password": { annotation: field("/FT/Tx/Ff 8192/V(Jane)/DA(/Helv 12 Tf)") },
+  "a text field that is too short for its text": {
+    annotation: field("/FT/Tx/V(Jane Doe, born Smith)/DA(/Helv 14 Tf)/MK<</BC[0]>>"),
+  },
   "a list with a chosen option": {
     annotation: field("/FT/Ch/Opt[[(a) (Apple)] (Banana)]/V(a)/DA(/Helv 12 Tf 0 g)"),
   },

@@ -21,42 +21,14 @@ function reopen(document: PdfDocument, isUpdate = true): PdfDocument {
   return new PdfDocument({ inputBytes: file });
 }
 
-const render = (document: PdfDocument) => new RenderedFile(document.saveSync()).render(0, 2, true);
-
 /** What the renderer reads on the page once the fields are a part of it. */
 function shownText(document: PdfDocument): string {
   for (const field of document.form.fields) field.flatten = true;
   return new RenderedFile(document.saveSync()).text(0);
 }
 
-const look = "/DA(/Helv 0 Tf 0 0 1 rg)/MK<</BC[1 0 0]/BG[1 1 .8]>>";
 const old = stream("/Type/XObject/Subtype/Form/BBox[0 0 100 20]", "1 0 0 rg 0 0 9 9 re f");
 const oldLook = "/AP<</N 6 0 R>>";
-
-// The renderer draws a field without an appearance by itself, from its value.
-const drawn: Record<string, [entries: string, value: string]> = {
-  "a text": ["", "Jane Doe"],
-  "a bordered text": ["/BS<</W 2/S/S>>", "Jane Doe"],
-  "a dashed text": ["/BS<</W 1/S/D/D[4 2]>>/Q 1", "Jane Doe"],
-  "a raised text": ["/BS<</W 2/S/B>>/DA(/Helv 9 Tf)", "Jane Doe"],
-  "a sunken text": ["/BS<</W 2/S/I>>/DA(/Helv 9 Tf)", "Jane Doe"],
-  "an underlined text": ["/BS<</W 2/S/U>>/Q 2", "Jane Doe"],
-  "a text of several lines": [
-    "/Ff 4096/DA(/Helv 6 Tf)",
-    "One line\nand another one that has to wrap",
-  ],
-  "a password": ["/Ff 8192", "secret"],
-  "a text that is too long": ["/DA(/Helv 12 Tf)", "Too long for the place that it has"],
-};
-
-test.each(Object.entries(drawn))("%s is drawn as the renderer would", (_, [entries, value]) => {
-  const document = openForm({ objects: [widget(`/FT/Tx/T(a)${look}${entries}${oldLook}`), old] });
-  firstField<PdfTextBoxField>(document).text = value;
-  const saved = reopen(document);
-  const picture = render(saved);
-  firstField(saved).widgets[0].dictionary.remove("AP");
-  expect(difference(picture, render(saved))).toBeLessThan(0.01);
-});
 
 test.each([true, false])("a new value replaces the old one, saved as an update: %s", (isUpdate) => {
   const document = openForm({
@@ -271,8 +243,10 @@ test("flattened fields become content of their page, others stay", () => {
       widget("/FT/Tx/T(hidden)/F 2"),
     ],
   };
-  const picture = new RenderedFile(openForm(file).saveSync()).render(0, 2, true);
-  const document = openForm(file);
+  const filled = openForm(file);
+  firstField<PdfTextBoxField>(filled).text = "Jane";
+  const document = reopen(filled);
+  const picture = new RenderedFile(document.saveSync()).render(0, 2, true);
   for (const field of document.form.fields) field.flatten = true;
   const saved = reopen(document, false);
   expect(Array.from(saved.form.fields, ({ name }) => name)).toEqual(["hidden"]);
