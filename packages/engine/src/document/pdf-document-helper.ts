@@ -32,7 +32,7 @@ export class PdfDocumentHelper {
     this.crossTable = new PdfCrossTable(document, inputBytes);
     const encryptor = openEncryption(this.crossTable.trailer, password);
     // Reading goes on with the file's own keys when the document gets other passwords.
-    this.crossTable.encryptor = encryptor?.clone();
+    this.crossTable.cipher = encryptor?.cipher;
     this.isEncrypted = encryptor !== undefined;
     this.security = PdfSecurityHelper.getSecurity(encryptor);
     this.catalog = inputBytes ? openCatalog(this.crossTable) : new PdfCatalog();

@@ -12,8 +12,8 @@ import type { PdfPageCollection } from "../pages/pdf-page-collection.ts";
 import { PdfPageSettings } from "../pages/pdf-page-settings.ts";
 import { PdfSectionCollection } from "../pages/pdf-section-collection.ts";
 import { PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
+import type { FileCipher } from "../security/file-cipher.ts";
 import { createObjectEncryption } from "../security/object-encryption.ts";
-import type { PdfEncryptor } from "../security/pdf-encryptor.ts";
 import type { PdfSecurity } from "../security/pdf-security.ts";
 import { PdfBookmarkBase } from "./pdf-bookmark.ts";
 import { PdfDocumentHelper } from "./pdf-document-helper.ts";
@@ -88,17 +88,13 @@ export class PdfDocument {
   saveSync(): Uint8Array {
     const { isLoadedDocument, catalog, security, documentSavedHandlers } = this.helper;
     const { isModified, encryptor } = security.helper;
-    if (encryptor.encryptOnlyAttachment && !encryptor.hasFileKey) {
-      throw new PdfArgumentError("User password cannot be empty for encrypt only attachment.");
-    }
     if (isLoadedDocument && this.#bookmarks?.element.containsKey("First") === false) {
       catalog.remove("Outlines");
     }
-    const isUpdate =
-      isLoadedDocument &&
-      this.fileStructure.incrementalUpdate &&
-      !isModified &&
-      !encryptor.encryptOnlyAttachment;
+    const isUpdate = isLoadedDocument && this.fileStructure.incrementalUpdate && !isModified;
+    if (!isUpdate && encryptor.encryptOnlyAttachment && !encryptor.hasFileKey) {
+      throw new PdfArgumentError("User password cannot be empty for encrypt only attachment.");
+    }
     const file = isUpdate ? this.#saveUpdate() : this.#saveWhole();
     for (const handler of documentSavedHandlers) handler(file);
     return file;
@@ -128,7 +124,7 @@ export class PdfDocument {
     }
     // Nobody would find those with higher numbers.
     if (objects.size > maxObjectNumber) return this.#saveWhole();
-    return writeUpdate(crossTable, objects, this.#writerOptions(crossTable.encryptor));
+    return writeUpdate(crossTable, objects, this.#writerOptions(crossTable.cipher));
   }
 
   #saveWhole(): Uint8Array {
@@ -149,15 +145,15 @@ export class PdfDocument {
     return writeWholeFile(
       trailer,
       objects,
-      this.#writerOptions(encryptor.encrypt ? encryptor : undefined),
+      this.#writerOptions(encryptor.encrypt ? encryptor.cipher : undefined),
     );
   }
 
-  #writerOptions(encryptor: PdfEncryptor | undefined): FileWriterOptions {
+  #writerOptions(cipher: FileCipher | undefined): FileWriterOptions {
     return {
       version: this.fileStructure.versionText,
       compressionLevel: "normal",
-      encryptionOf: encryptor && ((reference) => createObjectEncryption(encryptor, reference)),
+      encryptionOf: cipher && ((reference) => createObjectEncryption(cipher, reference)),
     };
   }
 }

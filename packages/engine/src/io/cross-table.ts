@@ -19,7 +19,7 @@ const nearby = 64;
 
 /** What reading needs of a document's encryption. */
 export interface IPdfDecryptor {
-  readonly encryptOnlyAttachment: boolean;
+  encryptsStreams(type: string): boolean;
   encryptData(
     objectNumber: number,
     generation: number,
@@ -54,7 +54,7 @@ export class CrossTable {
   readonly #objectStreams = new Map<number, ObjectStream | undefined>();
   #objectStreamBytes = 0;
   #isFindingLength = false;
-  #encryptor: IPdfDecryptor | undefined;
+  #cipher: IPdfDecryptor | undefined;
   /** Whether the file may be encrypted with a key that isn't known yet: its object streams stay closed until then. */
   #isLocked = false;
 
@@ -84,8 +84,8 @@ export class CrossTable {
   }
 
   /** Set once the password was checked; undefined when the file turned out to need none. */
-  set encryptor(encryptor: IPdfDecryptor | undefined) {
-    this.#encryptor = encryptor;
+  set cipher(cipher: IPdfDecryptor | undefined) {
+    this.#cipher = cipher;
     this.#isLocked = false;
   }
 
@@ -304,10 +304,10 @@ export class CrossTable {
 
   #decodeObjectStream(stream: PdfStream, objectNumber: number): ObjectStream | undefined {
     if (this.#objectStreamBytes > maxObjectStreamBytes) return undefined;
-    const encryptor = this.#encryptor;
-    if (encryptor && !encryptor.encryptOnlyAttachment) {
+    const cipher = this.#cipher;
+    if (cipher?.encryptsStreams("ObjStm")) {
       const generation = this.generation(objectNumber);
-      stream.decryptWith((data) => encryptor.encryptData(objectNumber, generation, data, false));
+      stream.decryptWith((data) => cipher.encryptData(objectNumber, generation, data, false));
     }
     try {
       const data = stream.getDecompressedData();

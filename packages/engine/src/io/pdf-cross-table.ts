@@ -7,8 +7,8 @@ import {
   PdfNull,
   PdfReference,
 } from "../primitives/index.ts";
+import type { FileCipher } from "../security/file-cipher.ts";
 import { decryptObject } from "../security/object-encryption.ts";
-import type { PdfEncryptor } from "../security/pdf-encryptor.ts";
 import { CrossTable } from "./cross-table.ts";
 import { PdfMainObjectCollection } from "./pdf-main-object-collection.ts";
 
@@ -20,7 +20,7 @@ export class PdfCrossTable implements IPdfObjectTable {
   readonly data: Uint8Array | undefined;
   readonly file: CrossTable | undefined;
   readonly trailer: PdfDictionary;
-  #encryptor: PdfEncryptor | undefined;
+  #cipher: FileCipher | undefined;
   #nextObjectNumber: number | undefined;
   /** Other documents' objects that were copied here: what is shared there is shared here. */
   readonly #copies = new WeakMap<IPdfPrimitive, IPdfPrimitive>();
@@ -46,13 +46,13 @@ export class PdfCrossTable implements IPdfObjectTable {
   }
 
   /** Holds the keys of an encrypted file; set once that is known, also when it has none. */
-  get encryptor(): PdfEncryptor | undefined {
-    return this.#encryptor;
+  get cipher(): FileCipher | undefined {
+    return this.#cipher;
   }
 
-  set encryptor(encryptor: PdfEncryptor | undefined) {
-    this.#encryptor = encryptor;
-    if (this.file) this.file.encryptor = encryptor;
+  set cipher(cipher: FileCipher | undefined) {
+    this.#cipher = cipher;
+    if (this.file) this.file.cipher = cipher;
   }
 
   getObject({ objNum }: PdfReference): IPdfPrimitive | undefined {
@@ -63,8 +63,8 @@ export class PdfCrossTable implements IPdfObjectTable {
     const reference = new PdfReference(objNum, this.file!.generation(objNum));
     // Known before it is decrypted: its own entries may lead back to it.
     this.objects.add(object, reference, false);
-    if (this.#encryptor && !this.file!.isInObjectStream(objNum)) {
-      decryptObject(object, reference, this.#encryptor);
+    if (this.#cipher && !this.file!.isInObjectStream(objNum)) {
+      decryptObject(object, reference, this.#cipher);
     }
     return object;
   }

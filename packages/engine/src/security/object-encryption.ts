@@ -9,24 +9,19 @@ import {
   PdfString,
 } from "../primitives/index.ts";
 import { listed, toArray } from "../primitives/pdf-stream.ts";
-import { cryptFilterName, type PdfEncryptor } from "./pdf-encryptor.ts";
+import type { FileCipher } from "./file-cipher.ts";
 
 /** Encrypts the strings and the data of one indirect object while it is written. */
 export function createObjectEncryption(
-  encryptor: PdfEncryptor,
+  cipher: FileCipher,
   { objNum, genNum }: PdfReference,
 ): IPdfObjectEncryption {
-  const encrypt = (data: Uint8Array) => encryptor.encryptData(objNum, genNum, data, true);
+  const encrypt = (data: Uint8Array) => cipher.encryptData(objNum, genNum, data, true);
   return {
-    encryptString: (data) => (encryptor.encryptStrings ? encrypt(data) : data),
+    encryptString: (data) => (cipher.encryptsStrings ? encrypt(data) : data),
     encryptStream(stream, data, entries) {
-      const type = stream.getName("Type");
-      if (encryptor.encryptOnlyAttachment) {
-        if (type !== "EmbeddedFile") return data;
-        nameCryptFilter(stream, entries);
-      } else if (type === "Metadata" && !encryptor.encryptMetadata) {
-        return data;
-      }
+      if (!cipher.encryptsStreams(stream.getName("Type"))) return data;
+      if (!cipher.encryptsStreams()) nameCryptFilter(stream, entries, cipher.filterName);
       return encrypt(data);
     },
   };
@@ -39,11 +34,11 @@ export function createObjectEncryption(
 export function decryptObject(
   object: IPdfPrimitive,
   { objNum, genNum }: PdfReference,
-  encryptor: PdfEncryptor,
+  cipher: FileCipher,
 ): void {
-  const decrypt = (data: Uint8Array) => encryptor.encryptData(objNum, genNum, data, false);
-  if (encryptor.encryptStrings) decryptStrings(object, decrypt);
-  if (object instanceof PdfStream && isEncrypted(object, encryptor)) object.decryptWith(decrypt);
+  const decrypt = (data: Uint8Array) => cipher.encryptData(objNum, genNum, data, false);
+  if (cipher.encryptsStrings) decryptStrings(object, decrypt);
+  if (object instanceof PdfStream && isEncrypted(object, cipher)) object.decryptWith(decrypt);
 }
 
 function decryptStrings(value: IPdfPrimitive, decrypt: (data: Uint8Array) => Uint8Array): void {
@@ -58,7 +53,7 @@ function decryptStrings(value: IPdfPrimitive, decrypt: (data: Uint8Array) => Uin
   }
 }
 
-function isEncrypted(stream: PdfStream, encryptor: PdfEncryptor): boolean {
+function isEncrypted(stream: PdfStream, cipher: FileCipher): boolean {
   const type = stream.getName("Type");
   if (type === "XRef") return false;
   const filters = listed(stream.resolve("Filter"));
@@ -66,8 +61,7 @@ function isEncrypted(stream: PdfStream, encryptor: PdfEncryptor): boolean {
     (filter) => filter instanceof PdfName && filter.value === "Crypt",
   );
   if (index >= 0) return resolveCryptFilter(stream, filters, index);
-  if (encryptor.encryptOnlyAttachment) return type === "EmbeddedFile";
-  return type !== "Metadata" || encryptor.encryptMetadata;
+  return cipher.encryptsStreams(type);
 }
 
 /** Whether a stream that names its own encryption has any. */
@@ -92,11 +86,15 @@ function resolveCryptFilter(
 }
 
 /** Where only attachments are encrypted, each of them says so itself. */
-function nameCryptFilter(stream: PdfStream, entries: Map<string, IPdfPrimitive>): void {
+function nameCryptFilter(
+  stream: PdfStream,
+  entries: Map<string, IPdfPrimitive>,
+  filterName: string,
+): void {
   const filters = listed(entries.get("Filter") ?? stream.resolve("Filter"));
   const parameters = listed(entries.get("DecodeParms") ?? stream.resolve("DecodeParms"));
   const named = new PdfDictionary();
-  named.setName("Name", cryptFilterName);
+  named.setName("Name", filterName);
   entries.set("Filter", toArray([new PdfName("Crypt"), ...filters]));
   entries.set("DecodeParms", toArray([named, ...filters.map((_, index) => parameters[index])]));
 }

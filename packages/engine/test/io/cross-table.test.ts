@@ -164,8 +164,8 @@ describe("cross-reference streams", () => {
     text.stream(9, entries, rows(1, text.offsets[3], 0, 2, 3, 0)).end(text.offsets[9]);
     const file = text.open();
     expect(file.getObject(7)).toBeUndefined();
-    file.encryptor = {
-      encryptOnlyAttachment: false,
+    file.cipher = {
+      encryptsStreams: () => true,
       encryptData: (objectNumber, _generation, bytes) => (objectNumber === 3 ? flip(bytes) : bytes),
     };
     expect(plain(file.getObject(7))).toBe(42);

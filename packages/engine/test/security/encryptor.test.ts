@@ -88,7 +88,7 @@ describe("the encryption dictionary", () => {
     const dictionary = dictionaryOf(aes128);
     dictionary.setName("StrF", "Identity");
     const encryptor = read(dictionary);
-    expect(encryptor.encryptStrings).toBe(false);
+    expect(encryptor.cipher.encryptsStrings).toBe(false);
     expect(encryptor.saveToDictionary(new PdfDictionary()).getName("StrF")).toBe("Identity");
   });
 
@@ -147,10 +147,10 @@ describe.each([
     "opens with either password: %s",
     (password) => {
       const encryptor = lock(password, `${password[0]}owner`);
-      const encrypted = encryptor.encryptData(7, 1, latin1Bytes("content"), true);
+      const encrypted = encryptor.cipher.encryptData(7, 1, latin1Bytes("content"), true);
       for (const typed of [password, `${password[0]}owner`]) {
         const opened = reopen(encryptor, typed)!;
-        expect(opened.encryptData(7, 1, encrypted, false)).toEqual(latin1Bytes("content"));
+        expect(opened.cipher.encryptData(7, 1, encrypted, false)).toEqual(latin1Bytes("content"));
       }
       expect(reopen(encryptor, "")).toBeUndefined();
       expect(reopen(encryptor, "Plain")).toBeUndefined();
@@ -159,8 +159,8 @@ describe.each([
 
   test("opens without a password once the owner has emptied the user's", () => {
     const opened = reopen(lock("user", "owner"), "owner")!;
-    const reader = opened.clone();
-    const old = opened.encryptData(3, 0, latin1Bytes("old"), true);
+    const reader = opened.cipher;
+    const old = opened.cipher.encryptData(3, 0, latin1Bytes("old"), true);
     opened.userPassword = "";
     expect(reopen(opened, "")).toBeDefined();
     expect(reopen(opened, "user")).toBeUndefined();

@@ -1,7 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { findFaults, runQpdf } from "../../../../tools/testing/qpdf.ts";
-import { latin1Text } from "../../src/bytes.ts";
+import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import {
   PdfArray,
@@ -151,11 +151,16 @@ describe("a file that encrypts only its attachments", () => {
     expect(() => attachmentOf(opened).getDecompressedData()).toThrow("password");
   });
 
-  test("is neither saved nor locked without its password", () => {
-    const opened = open(file);
-    const message = "User password cannot be empty for encrypt only attachment.";
-    expect(() => opened.saveSync()).toThrow(message);
+  test("can be updated without its password, but not locked", () => {
+    // Whether a password is asked for at the opening says nothing about what is encrypted.
+    const asking = latin1Text(file).replace("/AuthEvent /EFOpen", "/AuthEvent/DocOpen");
+    const opened = open(latin1Bytes(asking));
+    informationOf(opened).setString("Title", "Another title");
+    const updated = opened.saveSync();
+    expect(latin1Text(updated)).toContain("(Another title)");
+    expect(contentOf(open(updated, "user"))).toEqual(["Another title", ...content.slice(1)]);
     opened.security.userPassword = "another";
+    const message = "User password cannot be empty for encrypt only attachment.";
     expect(() => opened.saveSync()).toThrow(message);
   });
 
