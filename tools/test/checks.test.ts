@@ -13,6 +13,7 @@ import { tmpdir } from "node:os";
 import { dirname, join, sep } from "node:path";
 import { fileURLToPath } from "node:url";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { findIdleAssertions } from "../lint/idle-assertions.ts";
 
 const root = fileURLToPath(new URL("../..", import.meta.url));
 const mayImport: Record<string, string[]> = {
@@ -30,7 +31,8 @@ let house: string;
 beforeAll(() => {
   house = mkdtempSync(join(tmpdir(), "paperlon-checks-"));
   symlinkSync(join(root, "node_modules"), join(house, "node_modules"), "junction");
-  const settings = ["tsconfig.base.json", "biome.json", ".gitignore"];
+  const plugin = "tools/lint/private-members.grit";
+  const settings = ["tsconfig.base.json", "biome.json", ".gitignore", plugin];
   for (const file of [...settings, ...packages.map((name) => `packages/${name}/tsconfig.json`)]) {
     cpSync(join(root, file), join(house, file));
   }
@@ -64,6 +66,20 @@ test("the linter refuses an import cycle", () => {
   write("packages/engine/src/egg.ts", 'export { hen as egg } from "./hen.ts";\n');
   const output = check("biome", "ci", "--colors=off", "packages/engine/src");
   expect(output).toMatch(/egg\.ts.*noImportCycles/);
+});
+
+test("the linter refuses a private member without a #", () => {
+  write("packages/engine/src/shy.ts", "export class Shy {\n  private name = 1;\n}\n");
+  expect(check("biome", "ci", "--colors=off", "packages/engine/src")).toMatch(/shy\.ts:2:3 plugin/);
+});
+
+test("no assertion asserts what is known", () => {
+  expect(findIdleAssertions(root)).toEqual([]);
+
+  write("tsconfig.json", '{ "files": [], "references": [{ "path": "packages/engine" }] }');
+  const source = "export const sum = (a: number[], b?: number) => a[0]! + b!;\n";
+  write("packages/engine/src/sum.ts", source);
+  expect(findIdleAssertions(house)).toEqual(["packages/engine/src/sum.ts: a[0]!"]);
 });
 
 test("no folders of the application import each other", () => {
