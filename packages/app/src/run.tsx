@@ -1,3 +1,4 @@
+import { setTaskScript } from "@paperlon/platform";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { logger } from "./logger.ts";
@@ -7,6 +8,14 @@ import { AppConfig } from "./start/app-config.ts";
 import { showFailurePage } from "./start/failure-page.ts";
 import "./theme/tokens.css";
 import "./theme/screen.css";
+
+setTaskScript(
+  () =>
+    new Worker(new URL("./tasks.worker.ts", import.meta.url), {
+      type: "module",
+      name: "paperlon-tasks",
+    }),
+);
 
 /** Starts the application: its services first, then its views. */
 export async function run(): Promise<void> {

@@ -28,4 +28,5 @@ export {
 export type { TaskContext, Tasks } from "./tasks/messages.ts";
 export { serveTasks } from "./tasks/serve-tasks.ts";
 export { TaskQueue, type TurnOptions } from "./tasks/task-queue.ts";
+export { setTaskScript, startTaskWorker, TaskRunner } from "./tasks/task-runner.ts";
 export { WatchedWorker } from "./tasks/watched-worker.ts";

@@ -216,12 +216,12 @@ test("gives each pointer to one owner: the view, or what lies over a page", asyn
   expect(pressed).toEqual(["press 1", "press 1"]);
 });
 
-test("goes on with a new renderer when the old one dies", async () => {
+test.each(["renderer", "page-image"])("goes on when its worker %s dies", async (name) => {
   const tab = await openPage();
   await show(tab, "text.pdf");
   await tab.locator("canvas").first().waitFor();
-  const renderer = tab.workers().find((worker) => worker.url().includes("renderer"))!;
-  await renderer.evaluate(() => close());
+  const worker = tab.workers().find((one) => one.url().includes(name))!;
+  await worker.evaluate(() => close());
   await tab.evaluate(() => page.controller.jumpToPage(20));
   await expect.poll(() => tab.locator("canvas").count()).toBe(4);
 });

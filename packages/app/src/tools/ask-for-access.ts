@@ -1,6 +1,7 @@
+import { files } from "@paperlon/platform";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
+import { checkPdf } from "../documents/store/check-pdf.ts";
 import { appRouter } from "../navigation/app-router.ts";
-import { runTask } from "./run-task.ts";
 
 /** What opens a file, or why a tool can't work with it. */
 export type PdfAccess =
@@ -10,7 +11,9 @@ export type PdfAccess =
 export async function askForAccess(path: string): Promise<PdfAccess> {
   const top = () => appRouter.stack.state.open.at(-1);
   const asking = top();
-  const condition = await runTask("checkPdf", path);
+  const file = await files.readBlob(path).catch(() => undefined);
+  if (!file) return "unreadable";
+  const condition = await checkPdf(file);
   if (condition === "sound") return {};
   if (condition !== "protected") return condition;
   // The user may have gone elsewhere while a large file was read.

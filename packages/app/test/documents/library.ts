@@ -1,22 +1,11 @@
 import { join } from "node:path";
-import { settings, storagePath } from "@paperlon/platform";
+import { setTaskScript, settings, storagePath } from "@paperlon/platform";
 import { afterEach, beforeEach, vi } from "vitest";
 import { writeInto } from "../../../../tools/testing/files.ts";
+import { LocalWorker } from "../../../../tools/testing/local-worker.ts";
 import { openPage, type Phone, startPhone } from "../../../../tools/testing/phone.ts";
-import { LockFinder, type LockMessage } from "../../src/documents/store/lock-finder.ts";
+import { documentTasks } from "../../src/documents/store/tasks.ts";
 import { registry } from "../../src/state/holders.ts";
-
-/** The worker's work done in this process. */
-class LockWorker {
-  onmessage: ((event: { data: unknown }) => void) | undefined;
-  readonly #finder = new LockFinder((data) => this.onmessage?.({ data }));
-
-  postMessage(message: LockMessage): void {
-    void this.#finder.receive(message);
-  }
-
-  terminate(): void {}
-}
 
 /** Gives each test a phone and an application that has just started. */
 export function useLibrary() {
@@ -24,7 +13,7 @@ export function useLibrary() {
   beforeEach(async () => {
     phone = await startPhone();
     openPage(phone);
-    vi.stubGlobal("Worker", LockWorker);
+    setTaskScript(LocalWorker.serve(documentTasks));
     // The settings keep theirs for as long as this process runs.
     vi.stubGlobal(
       "BroadcastChannel",

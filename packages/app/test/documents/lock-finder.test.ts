@@ -1,12 +1,7 @@
-import { files } from "@paperlon/platform";
+import { type FileInfo, files } from "@paperlon/platform";
 import { expect, test, vi } from "vitest";
 import { makePdf } from "../../../../tools/testing/files.ts";
-import {
-  type LockAnswer,
-  LockFinder,
-  type LockMessage,
-  memoryPath,
-} from "../../src/documents/store/lock-finder.ts";
+import { type LockAnswer, LockFinder, memoryPath } from "../../src/documents/store/lock-finder.ts";
 import { eventually, inStorage, useLibrary } from "./library.ts";
 
 const library = useLibrary();
@@ -14,11 +9,12 @@ const library = useLibrary();
 /** Starts a finder like a new run of the application does. Gives what it answers by name. */
 function startFinder() {
   const answers: Record<string, boolean> = {};
-  const finder = new LockFinder((found: LockAnswer[]) => {
+  const finder = new LockFinder(50);
+  const report = (found: readonly LockAnswer[]) => {
     for (const { file, isLock } of found) answers[file.path.slice(20)] = isLock;
-  }, 50);
-  const send = (message: LockMessage) => finder.receive(message);
-  return { answers, send };
+  };
+  const find = (files: readonly FileInfo[]) => finder.find(files, report);
+  return { answers, find, forgetOthers: () => finder.forgetOthers() };
 }
 
 function waitForMemoryOf(paths: string[]): Promise<void> {
@@ -40,20 +36,17 @@ test("what needs a password is found out once, and again when the file changes",
   const gone = { ...found[0]!, path: inStorage("gone.pdf") };
 
   const first = startFinder();
-  await first.send({ files: [gone, ...found.map((file) => file!)] });
-  const answers = { "plain.pdf": false, "locked.pdf": true, "damaged.pdf": false };
-  await eventually(() => expect(first.answers).toEqual(answers));
+  await first.find([gone, ...found.map((file) => file!)]);
+  expect(first.answers).toEqual({ "plain.pdf": false, "locked.pdf": true, "damaged.pdf": false });
   await waitForMemoryOf(names.map(inStorage));
 
   read.mockClear();
   const changed = { ...found[1]!, modified: 0 };
   const second = startFinder();
-  await second.send({ files: [found[0]!, changed] });
-  await eventually(() =>
-    expect(second.answers).toEqual({ "plain.pdf": false, "locked.pdf": true }),
-  );
+  await second.find([found[0]!, changed]);
+  expect(second.answers).toEqual({ "plain.pdf": false, "locked.pdf": true });
   expect(read.mock.calls.map(([paths]) => paths)).toEqual([[changed.path]]);
 
-  await second.send("forgetOthers");
+  await second.forgetOthers();
   await waitForMemoryOf([found[0]!.path, changed.path]);
 });

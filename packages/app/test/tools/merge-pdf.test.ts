@@ -41,7 +41,7 @@ test("the new file has all pages in the chosen order, each looking like its sour
   for (const [path, data] of Object.entries(originals)) library.write(path, data);
   const chosen = [source("locked.pdf", "secret"), source("marked.pdf"), source("wide.pdf")];
 
-  const { path } = await mergePdf(chosen, "All");
+  const { path } = await mergePdf({ sources: chosen, fileName: "All" });
   expect(path).toBe(`${downloadPath}/All.pdf`);
   const merged = read("Download/All.pdf");
   expect(findFaults(merged)).toBe("");
@@ -66,7 +66,8 @@ test("the new file takes no name that another has", async () => {
   library.write("Download/a (1).pdf", "another document");
   const chosen = [source("Download/a.pdf"), source("Download/b.pdf")];
 
-  expect((await mergePdf(chosen, "a")).path).toBe(`${downloadPath}/a (2).pdf`);
+  const { path } = await mergePdf({ sources: chosen, fileName: "a" });
+  expect(path).toBe(`${downloadPath}/a (2).pdf`);
   expect(downloads()).toEqual(["a (1).pdf", "a (2).pdf", "a.pdf", "b.pdf"]);
   expect(read("Download/a.pdf").equals(wide)).toBe(true);
   expect(read("Download/a (1).pdf").toString()).toBe("another document");
@@ -82,7 +83,9 @@ test("a merge that fails leaves everything as it was", async () => {
 
   const others = [source("gone.pdf"), source("locked.pdf", "other"), source("damaged.pdf")];
   for (const other of others) {
-    await expect(mergePdf([source("a.pdf"), other], "All")).rejects.toThrow();
+    await expect(
+      mergePdf({ sources: [source("a.pdf"), other], fileName: "All" }),
+    ).rejects.toThrow();
   }
   expect(downloads()).toEqual(["All.pdf"]);
   expect(read("Download/All.pdf").toString()).toBe("earlier");

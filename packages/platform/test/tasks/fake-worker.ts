@@ -1,4 +1,4 @@
-import { vi } from "vitest";
+import { provideLocks } from "../../../../tools/testing/local-worker.ts";
 import type { TaskCall, WorkerMessage } from "../../src/tasks/messages.ts";
 
 export const settle = () => new Promise((resolve) => setImmediate(resolve));
@@ -18,7 +18,7 @@ export class FakeWorker {
 
   static reset(): void {
     FakeWorker.all.length = 0;
-    vi.stubGlobal("navigator", { locks: { request: () => undefined } });
+    provideLocks();
   }
 
   static readonly start = () => new FakeWorker() as unknown as Worker;

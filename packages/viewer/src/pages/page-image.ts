@@ -1,20 +1,25 @@
-import type { BitmapToShow } from "./page-image.worker.ts";
+import { WatchedWorker } from "@paperlon/platform";
+import type { PageImageTasks } from "./page-image.worker.ts";
 
-let worker: Worker | undefined;
+const worker = new WatchedWorker<PageImageTasks>(
+  () => new Worker(new URL("./page-image.worker.ts", import.meta.url), { type: "module" }),
+);
+
+let lastID = 0;
 
 /** A bitmap on an element of its own. Whoever owns it closes it. */
 export class PageImage {
   readonly element: HTMLCanvasElement;
   readonly width: number;
   readonly height: number;
-  /** Speaks for the image in the worker. */
-  readonly #port: MessagePort;
+  /** Names the image in the worker. */
+  readonly #id: number;
 
-  private constructor(element: HTMLCanvasElement, port: MessagePort) {
+  private constructor(element: HTMLCanvasElement, id: number) {
     this.element = element;
     this.width = element.width;
     this.height = element.height;
-    this.#port = port;
+    this.#id = id;
   }
 
   /**
@@ -22,23 +27,18 @@ export class PageImage {
    * pixels go to the screen from a worker: large ones would hold up the page for too long.
    */
   static async show(bitmap: ImageBitmap): Promise<PageImage> {
-    worker ??= new Worker(new URL("./page-image.worker.ts", import.meta.url), { type: "module" });
     const element = document.createElement("canvas");
     element.width = bitmap.width;
     element.height = bitmap.height;
     const canvas = element.transferControlToOffscreen();
-    const { port1, port2: port } = new MessageChannel();
-    const image = new PageImage(element, port1);
-    const isShown = new Promise((resolve) => {
-      port1.onmessage = resolve;
-    });
-    const message: BitmapToShow = { canvas, bitmap, port };
-    worker.postMessage(message, [canvas, bitmap, port]);
-    await isShown;
+    const id = ++lastID;
+    const image = new PageImage(element, id);
+    await worker.call("show", { id, canvas, bitmap }, { transfer: [canvas, bitmap] });
     return image;
   }
 
   close(): void {
-    this.#port.postMessage("close");
+    // With its worker the image is gone too.
+    worker.call("close", this.#id).catch(() => undefined);
   }
 }

@@ -1,8 +1,10 @@
-import { files, PdfViewerPlatform } from "@paperlon/platform";
+import { files, PdfViewerPlatform, setTaskScript } from "@paperlon/platform";
 import { CvPdfViewer, type CvPdfViewerProps, PdfViewerController } from "@paperlon/viewer";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { buildOverlay } from "./overlay.tsx";
+
+setTaskScript(() => new Worker(new URL("./tasks.worker.ts", import.meta.url), { type: "module" }));
 
 /** Shows a viewer and lets the tests drive it. */
 export class ViewerPage {

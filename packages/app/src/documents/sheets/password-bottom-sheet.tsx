@@ -1,3 +1,4 @@
+import { files } from "@paperlon/platform";
 import { type FormEvent, useEffect, useRef, useState } from "react";
 import { Heading } from "react-aria-components";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
@@ -8,10 +9,11 @@ import dialogStyles from "../../elements/dialogs.module.css";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { selectField, TextField } from "../../elements/text-field.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
+import { checkPdf } from "../store/check-pdf.ts";
 import { baseName } from "../store/file-name.ts";
 import styles from "./password-bottom-sheet.module.css";
-import { PasswordCheck } from "./password-check.ts";
 
 /** Whether a password is asked for to open a file, to unlock it for good or to lock it. */
 export type TypePassword = "enter" | "remove" | "set";
@@ -50,8 +52,13 @@ function PasswordBottomSheet({ type, pdfFile, isSelecting, close }: PasswordBott
     event.preventDefault();
     if (!password) return;
     const form = event.currentTarget;
-    if (!(await isWrong(password))) return close(password);
-    setError(tr.wrongPassword);
+    try {
+      if (!(await isWrong(password))) return close(password);
+      setError(tr.wrongPassword);
+    } catch (failure) {
+      logger.error("The password could not be checked", failure);
+      setError(tr.cannotOpenText);
+    }
     selectField(form);
   };
   return (
@@ -103,11 +110,13 @@ function PasswordBottomSheet({ type, pdfFile, isSelecting, close }: PasswordBott
 
 /** Tells whether the file refuses a password. Without a file none is wrong. */
 function usePasswordCheck(path: string | undefined): (password: string) => Promise<boolean> {
-  const check = useRef<PasswordCheck>(undefined);
+  const file = useRef<Promise<Blob | undefined>>(undefined);
   useEffect(() => {
-    if (path === undefined) return;
-    check.current = new PasswordCheck(path);
-    return () => check.current?.close();
+    // It is read while the user types. One that can't be read refuses none.
+    file.current = path === undefined ? undefined : files.readBlob(path).catch(() => undefined);
   }, [path]);
-  return async (password) => (await check.current?.isWrong(password)) ?? false;
+  return async (password) => {
+    const read = await file.current;
+    return read !== undefined && (await checkPdf(read, password)) === "protected";
+  };
 }

@@ -2,8 +2,6 @@ import { findPasswordNeed, needsPassword } from "@paperlon/engine";
 import { documentsPath, type FileInfo, files } from "@paperlon/platform";
 import { isSameFile } from "./file-model.ts";
 
-export type LockMessage = { files: readonly FileInfo[] } | "forgetOthers";
-
 export interface LockAnswer {
   readonly file: FileInfo;
   /** The empty password doesn't open the file. */
@@ -17,13 +15,18 @@ const lanes = 2;
 const batchSize = 64;
 const endLength = 2 ** 14;
 
+interface Question {
+  readonly file: FileInfo;
+  /** Takes the answer, or nothing where the file can't be read now. */
+  readonly settle: (answer: LockAnswer | undefined) => void;
+}
+
 /** Finds out which PDFs need a password, and remembers it for as long as they don't change. */
 export class LockFinder {
-  readonly #answer: (answers: LockAnswer[]) => void;
   /** What earlier runs found out, by path, as far as nobody has asked for it yet. */
   readonly #remembered = readMemory();
   readonly #known = new Map<string, LockAnswer>();
-  readonly #waiting: FileInfo[] = [];
+  readonly #waiting: Question[] = [];
   #busyLanes = 0;
   /** Files whose ends don't settle it are read whole, one after the other. */
   #lastWhole = Promise.resolve();
@@ -31,71 +34,89 @@ export class LockFinder {
   #saving: ReturnType<typeof setTimeout> | undefined;
 
   /** @param delay the time after which new answers are kept, in milliseconds */
-  constructor(answer: (answers: LockAnswer[]) => void, delay = 3000) {
-    this.#answer = answer;
+  constructor(delay = 3000) {
     this.#delay = delay;
   }
 
-  async receive(message: LockMessage): Promise<void> {
+  /** Reports what is known at once, and the rest as it is found out. */
+  async find(
+    files: readonly FileInfo[],
+    report: (answers: readonly LockAnswer[]) => void,
+  ): Promise<void> {
     const remembered = await this.#remembered;
-    if (message === "forgetOthers") {
-      if (remembered.size > 0) this.#saveLater();
-      remembered.clear();
-      return;
-    }
     const answers: LockAnswer[] = [];
-    for (const file of message.files) {
+    const unknown: FileInfo[] = [];
+    for (const file of files) {
       const known = this.#known.get(file.path) ?? remembered.get(file.path);
       remembered.delete(file.path);
       if (known && isSameFile(known.file, file)) {
         this.#known.set(file.path, known);
         answers.push(known);
       } else {
-        this.#waiting.push(file);
+        unknown.push(file);
       }
     }
-    if (answers.length > 0) this.#answer(answers);
+    if (answers.length > 0) report(answers);
+    const found = unknown.map(async (file) => {
+      const answer = await new Promise<LockAnswer | undefined>((settle) => {
+        this.#waiting.push({ file, settle });
+      });
+      if (answer) report([answer]);
+    });
     while (this.#busyLanes < lanes && this.#waiting.length > 0) this.#work();
+    await Promise.all(found);
+  }
+
+  /** Forgets the files that nobody asked about in this run. */
+  async forgetOthers(): Promise<void> {
+    const remembered = await this.#remembered;
+    if (remembered.size > 0) this.#saveLater();
+    remembered.clear();
   }
 
   async #work(): Promise<void> {
     this.#busyLanes++;
     while (this.#waiting.length > 0) {
       const batch = this.#waiting.splice(0, batchSize);
-      const paths = batch.map(({ path }) => path);
+      const paths = batch.map(({ file }) => file.path);
       const ends = await files.readEnds(paths, endLength).catch(() => []);
-      for (const [index, file] of batch.entries()) await this.#look(file, ends[index]);
+      for (const [index, question] of batch.entries()) await this.#look(question, ends[index]);
     }
     this.#busyLanes--;
   }
 
-  async #look(file: FileInfo, end: Uint8Array = new Uint8Array()): Promise<void> {
-    const { path, size } = file;
+  async #look(question: Question, end: Uint8Array = new Uint8Array()): Promise<void> {
+    const { path, size } = question.file;
     const endStart = size - end.length;
     const read = async (from: number, to: number) =>
       from < endStart
         ? files.readRange(path, from, to)
         : end.subarray(from - endStart, to - endStart);
-    const isSettled = await this.#settle(file, () => findPasswordNeed({ size, read }));
-    if (!isSettled) this.#readWhole(file);
+    const isSettled = await this.#settle(question, () => findPasswordNeed({ size, read }));
+    if (!isSettled) this.#readWhole(question);
   }
 
-  #readWhole(file: FileInfo): void {
+  #readWhole(question: Question): void {
     this.#lastWhole = this.#lastWhole.then(async () => {
-      await this.#settle(file, async () => needsPassword(await files.read(file.path)));
+      const { path } = question.file;
+      await this.#settle(question, async () => needsPassword(await files.read(path)));
     });
   }
 
-  async #settle(file: FileInfo, find: () => Promise<boolean | undefined>): Promise<boolean> {
+  async #settle(
+    { file, settle }: Question,
+    find: () => Promise<boolean | undefined>,
+  ): Promise<boolean> {
     try {
       const isLock = await find();
       if (isLock === undefined) return false;
       const answer = { file, isLock };
       this.#known.set(file.path, answer);
-      this.#answer([answer]);
+      settle(answer);
       this.#saveLater();
     } catch {
-      // A file that can't be read now gets its answer in a later run.
+      // It gets its answer in a later run.
+      settle(undefined);
     }
     return true;
   }

@@ -2,8 +2,14 @@ import { PdfArgumentError, PdfDocument } from "@paperlon/engine";
 
 export type PdfCondition = "sound" | "protected" | "damaged";
 
+export interface PdfToOpen {
+  readonly file: Blob;
+  readonly password?: string | undefined;
+}
+
 /** Tells whether a PDF opens, and if not, whether that is for want of the right password. */
-export function findCondition(inputBytes: Uint8Array, password?: string): PdfCondition {
+export async function findCondition({ file, password }: PdfToOpen): Promise<PdfCondition> {
+  const inputBytes = new Uint8Array(await file.arrayBuffer());
   try {
     new PdfDocument({ inputBytes, password }).dispose();
     return "sound";

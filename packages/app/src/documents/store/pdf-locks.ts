@@ -1,38 +1,33 @@
-import type { FileInfo } from "@paperlon/platform";
+import { type FileInfo, startTaskWorker, WatchedWorker } from "@paperlon/platform";
+import { logger } from "../../logger.ts";
 import { registry } from "../../state/holders.ts";
 import { PdfCubit } from "./file-cubits.ts";
-import type { LockAnswer, LockMessage } from "./lock-finder.ts";
+import type { LockAnswer } from "./lock-finder.ts";
+import type { documentTasks } from "./tasks.ts";
 
 /** Has a worker find out which PDFs need a password, and marks them in their list. */
 export class PdfLocks {
-  #worker: Worker | undefined;
+  readonly #worker = new WatchedWorker<typeof documentTasks>(startTaskWorker);
 
   find(files: readonly FileInfo[]): void {
-    this.#send({ files });
+    const onProgress = (answers: readonly LockAnswer[]) => {
+      for (const { file, isLock } of answers) registry.get(PdfCubit).setLock(file, isLock);
+    };
+    const find = () => this.#worker.call("findLocks", files, { onProgress });
+    // A worker that died in the middle of it has told most, and the next one the rest.
+    find().catch(find).catch(report);
   }
 
   /** Forgets the files that nobody asked about in this run: they are gone. */
   forgetOthers(): void {
-    this.#send("forgetOthers");
+    this.#worker.call("forgetOtherLocks", undefined).catch(report);
   }
 
   close(): void {
-    this.#worker?.terminate();
+    this.#worker.end("The lists are closed.");
   }
+}
 
-  #send(message: LockMessage): void {
-    this.#worker ??= this.#start();
-    this.#worker.postMessage(message);
-  }
-
-  #start(): Worker {
-    const worker = new Worker(new URL("./lock-finder.worker.ts", import.meta.url), {
-      type: "module",
-      name: "paperlon-locks",
-    });
-    worker.onmessage = ({ data }: MessageEvent<LockAnswer[]>) => {
-      for (const { file, isLock } of data) registry.get(PdfCubit).setLock(file, isLock);
-    };
-    return worker;
-  }
+function report(error: unknown): void {
+  logger.error("The search for locked documents failed", error);
 }

@@ -1,4 +1,4 @@
-import { advertisements, type FileInfo } from "@paperlon/platform";
+import { advertisements, type FileInfo, TaskRunner } from "@paperlon/platform";
 import { useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
@@ -22,8 +22,8 @@ import { PdfItem } from "../picker/pdf-item.tsx";
 import { PdfListCubit } from "../picker/pdf-list-cubit.ts";
 import { PdfPicker } from "../picker/pdf-picker.tsx";
 import { showNewFile } from "../result/show-new-file.ts";
-import { runTask } from "../run-task.ts";
 import { showRenameDialog } from "../show-rename-dialog.ts";
+import type { toolTasks } from "../tasks.ts";
 import { MergePdfCubit } from "./merge-pdf-cubit.ts";
 import styles from "./merge-pdf-screen.module.css";
 
@@ -40,6 +40,8 @@ const MergePdfEvent = events("MergePdfScreen", [
   "user_click_add_file_merge",
   "user_click_button_merge",
 ]);
+
+const tasks = new TaskRunner<typeof toolTasks>();
 
 /** Joins PDFs into a new one: the user picks them, then puts them in order. */
 export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
@@ -145,7 +147,8 @@ async function merge(merging: MergePdfCubit): Promise<void> {
   if (!fileName) return;
   LoadingOverlay.show();
   try {
-    const file = await runTask("mergePdf", merging.state.selectedFiles, fileName);
+    const sources = merging.state.selectedFiles;
+    const file = await tasks.run("mergePdf", { sources, fileName });
     showNewFile(file, tr.mergePdfSuccess);
   } catch (error) {
     logger.error("Merging failed", error);

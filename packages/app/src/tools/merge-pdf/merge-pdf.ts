@@ -8,11 +8,14 @@ export interface PdfFileWithPassword {
   readonly password?: string | undefined;
 }
 
+export interface MergeRequest {
+  readonly sources: readonly PdfFileWithPassword[];
+  /** Without its ending. */
+  readonly fileName: string;
+}
+
 /** Joins the pages of the files into a new file in the Download folder. */
-export async function mergePdf(
-  sources: readonly PdfFileWithPassword[],
-  fileName: string,
-): Promise<FileInfo> {
+export async function mergePdf({ sources, fileName }: MergeRequest): Promise<FileInfo> {
   const output = new PdfDocument();
   for (const source of sources) await appendPages(source, output);
   const bytes = output.saveSync();

@@ -1,0 +1,6 @@
+import { serveTasks } from "@paperlon/platform";
+import { viewerTasks } from "@paperlon/viewer/tasks";
+import { documentTasks } from "./documents/store/tasks.ts";
+import { toolTasks } from "./tools/tasks.ts";
+
+void serveTasks({ ...viewerTasks, ...documentTasks, ...toolTasks });
