@@ -15,7 +15,14 @@ const expectations: Record<string, Expectation> = existsSync(list)
   ? JSON.parse(readFileSync(list, "utf8"))
   : {};
 
-const tally = { opened: 0, refusedAsExpected: 0, update: 0, wholeFile: 0, failed: 0 };
+const tally = {
+  opened: 0,
+  refusedAsExpected: 0,
+  update: 0,
+  wholeFile: 0,
+  annotations: 0,
+  failed: 0,
+};
 const worker = fileURLToPath(new URL("worker.ts", import.meta.url));
 const begin = performance.now();
 await examineFiles<Examination>(
@@ -28,11 +35,12 @@ await examineFiles<Examination>(
     for (const failure of failures) console.log(`${name}: ${failure}`);
     if (failures.length > 0) tally.failed++;
     if ("breakdown" in outcome) return;
-    const { pages, update, wholeFile } = outcome.answer;
+    const { pages, update, wholeFile, annotations } = outcome.answer;
     if (pages !== undefined) {
       tally.opened++;
       if (!update) tally.update++;
       if (!wholeFile) tally.wholeFile++;
+      if (!annotations) tally.annotations++;
     } else if (failures.length === 0) {
       tally.refusedAsExpected++;
     }
@@ -45,5 +53,6 @@ ${files.length} files in ${seconds} s
 ${tally.opened} opened, ${tally.refusedAsExpected} refused as expected
 ${tally.update} sound after saving an update
 ${tally.wholeFile} sound after saving the whole file
+${tally.annotations} look as before once their marks and notes are removed again
 ${tally.failed} with failures`);
 process.exitCode = tally.failed > 0 || files.length === 0 ? 1 : 0;

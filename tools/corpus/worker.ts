@@ -1,5 +1,6 @@
 import { readFileSync } from "node:fs";
 import { PdfDocument } from "@paperlon/engine";
+import { findAnnotationFault } from "./annotations.ts";
 import { type Check, checkFile, newFindings } from "./checker.ts";
 import type { WorkerMessage } from "./workers.ts";
 
@@ -11,6 +12,8 @@ export interface Examination {
   /** What went wrong with each way of saving it, undefined where all is well. */
   update?: string;
   wholeFile?: string;
+  /** What went wrong with reading, adding and removing annotations. */
+  annotations?: string;
 }
 
 process.on("message", async (file: string) => {
@@ -32,7 +35,9 @@ async function examine(source: Uint8Array): Promise<Examination> {
   const check = await checkFile(source);
   const update = await findFault({ source, pages, check, isUpdate: true });
   const wholeFile = await findFault({ source, pages, check, isUpdate: false });
-  return { pages, update, wholeFile };
+  send({ step: "marking the first page" });
+  const annotations = await findAnnotationFault(source, check).catch(describe);
+  return { pages, update, wholeFile, annotations };
 }
 
 function countPages(file: Uint8Array): number {

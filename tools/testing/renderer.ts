@@ -47,8 +47,8 @@ export class RenderedFile {
     ]);
   }
 
-  /** The page at `scale` pixels a point, with its annotations and form fields if asked for. */
-  render(index: number, scale = 1, withAnnotations = false): Picture {
+  /** The page at `scale` pixels a point, with its annotations if asked for, and then with its form fields too. */
+  render(index: number, scale = 1, withAnnotations = false, withFields = withAnnotations): Picture {
     return this.#withPage(index, (page) => {
       const width = Math.max(1, Math.round(renderer.FPDF_GetPageWidthF(page) * scale));
       const height = Math.max(1, Math.round(renderer.FPDF_GetPageHeightF(page) * scale));
@@ -56,7 +56,7 @@ export class RenderedFile {
       renderer.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, 0xffffffff);
       const flags = withAnnotations ? 1 : 0;
       renderer.FPDF_RenderPageBitmap(bitmap, page, 0, 0, width, height, 0, flags);
-      if (withAnnotations) this.#drawFields(page, bitmap, width, height);
+      if (withFields) this.#drawFields(page, bitmap, width, height);
       const start = renderer.FPDFBitmap_GetBuffer(bitmap);
       const pixels = memory().slice(start, start + width * height * 4);
       renderer.FPDFBitmap_Destroy(bitmap);
