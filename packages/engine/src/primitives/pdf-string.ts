@@ -7,6 +7,7 @@ import {
   latin1Text,
   utf8Text,
 } from "../bytes.ts";
+import { decodePdfDocText } from "./pdf-doc-encoding.ts";
 import type { IPdfPrimitive, IPdfWriter } from "./pdf-primitive.ts";
 
 /** A string keeps the bytes and the form it was read with; its text is made from them on demand. */
@@ -44,7 +45,7 @@ export class PdfString implements IPdfPrimitive {
     if (data[0] === 0xef && data[1] === 0xbb && data[2] === 0xbf) {
       return utf8Text(data.subarray(3)) ?? latin1Text(data, 3);
     }
-    return latin1Text(data);
+    return decodePdfDocText(data);
   }
 
   set value(text: string) {

@@ -1,4 +1,5 @@
 import { equalBytes, utf8Bytes, utf8Text } from "../bytes.ts";
+import { decodePdfDocText, encodePdfDocText } from "../primitives/pdf-doc-encoding.ts";
 
 /** A password as it is typed, with the bytes that a file's keys are made from. */
 export interface Password {
@@ -62,32 +63,4 @@ export function unpadPassword(padded: Uint8Array): Password {
   while (!equalBytes(padded.subarray(length), passwordPadding.subarray(0, 32 - length))) length++;
   const bytes = padded.subarray(0, length);
   return { text: utf8Text(bytes) ?? decodePdfDocText(bytes), bytes };
-}
-
-/** PDFDocEncoding is Latin-1 except for these, by byte. */
-const pdfDocCharacters = new Map(
-  [
-    [0x18, "\u02d8\u02c7\u02c6\u02d9\u02dd\u02db\u02da\u02dc"] as const,
-    [0x80, "•†‡…—–ƒ⁄‹›−‰„“”‘’‚™\ufb01\ufb02ŁŒŠŸŽıłœšž"] as const,
-    [0xa0, "€"] as const,
-  ].flatMap(([first, characters]) =>
-    Array.from(characters, (character, index) => [first + index, character] as const),
-  ),
-);
-const pdfDocBytes = new Map(Array.from(pdfDocCharacters, ([byte, character]) => [character, byte]));
-
-function decodePdfDocText(bytes: Uint8Array): string {
-  return Array.from(bytes, (b) => pdfDocCharacters.get(b) ?? String.fromCharCode(b)).join("");
-}
-
-/** Undefined when the text has a character that the encoding lacks. */
-function encodePdfDocText(text: string): Uint8Array | undefined {
-  const bytes = new Uint8Array(text.length);
-  for (let i = 0; i < text.length; i++) {
-    const code = text.charCodeAt(i);
-    const byte = pdfDocBytes.get(text[i]) ?? code;
-    if (byte > 0xff || (byte === code && pdfDocCharacters.has(code))) return undefined;
-    bytes[i] = byte;
-  }
-  return bytes;
 }

@@ -93,12 +93,17 @@ describe("strings", () => {
 });
 
 test("a text string's mark tells its encoding", () => {
-  const texts = ["\xfe\xff\x00A\x00", "\xff\xfeA\x00\xe9\x00", "\xef\xbb\xbf\xc3\xa9", "A\xe9"];
+  const texts = [
+    "\xfe\xff\x00A\x00",
+    "\xff\xfeA\x00\xe9\x00",
+    "\xef\xbb\xbf\xc3\xa9",
+    "It\x90s \xa0 9 \xe9",
+  ];
   expect(texts.map((text) => PdfString.fromBytes(latin1Bytes(text)).value)).toEqual([
     "A\ufffd",
     "Aé",
     "é",
-    "Aé",
+    "It’s € 9 é",
   ]);
 });
 
