@@ -55,12 +55,15 @@ export {
 } from "./fonts/string-format.ts";
 export { PdfTrueTypeFont } from "./fonts/truetype/true-type-font.ts";
 export {
+  commonFontSizes,
   fillCells,
   findOptions,
+  fitFontSize,
   limitText,
   type PdfFieldOption,
   switchButtons,
 } from "./forms/field-rules.ts";
+export type { PdfFieldStyle } from "./forms/field-style.ts";
 export { PdfButtonField } from "./forms/pdf-button-field.ts";
 export { PdfCheckBoxField, type PdfCheckBoxItem } from "./forms/pdf-check-box-field.ts";
 export type { PdfField } from "./forms/pdf-field.ts";

@@ -5,6 +5,7 @@ import { PdfStringLayouter } from "../fonts/string-layouter.ts";
 import { PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";
 import type { PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
+import { commonFontSizes, fitFontSize } from "./field-rules.ts";
 
 /** Where and how a field's text is drawn. */
 export interface TextPlace {
@@ -27,7 +28,7 @@ export function drawParagraphs(place: TextPlace, text: string): void {
     font.helper.setSize(size);
     return new PdfStringLayouter().layout(text, font, undefined, { width: area.width });
   };
-  const sizes = commonSizes.filter((size) => size <= 12);
+  const sizes = commonFontSizes.filter((size) => size <= 12);
   const fits = (size: number) => layout(size).size.height <= area.height;
   const { lines, lineHeight, size } = layout(fontSize || (sizes.findLast(fits) ?? sizes[0]));
   clipped(place, area, size, () => {
@@ -44,7 +45,7 @@ export function drawLine(place: TextPlace, text: string): void {
   const { font, fontSize, padding = 0 } = place;
   const area = place.area.inset(padding, 0);
   const line = text.replace(/[\r\n]+/g, " ");
-  font.helper.setSize(fontSize || fitSize(font, [line], area));
+  font.helper.setSize(fontSize || fitLines(font, [line], area));
   clipped(place, area, font.measureString(line), () => {
     drawAt(place, line, area, area.y + area.height / 2, "middle");
   });
@@ -56,7 +57,7 @@ export function drawCells(place: TextPlace, cells: readonly string[]): void {
   const width = graphics.clientSize.width / cells.length;
   const cellAt = (index: number) =>
     new PdfRectangle(index * width, area.y, width, area.height).inset(area.x, 0);
-  const fontSize = place.fontSize || fitSize(font, cells, cellAt(0));
+  const fontSize = place.fontSize || fitLines(font, cells, cellAt(0));
   for (const [index, character] of cells.entries()) {
     if (character === "") continue;
     const cell = { area: cellAt(index), fontSize, alignment: "center", padding: 0 } as const;
@@ -93,16 +94,9 @@ function clipped(
   if (isTooLarge) graphics.restore();
 }
 
-/** What viewers choose from when a field leaves the size to them. */
-const commonSizes = [4, 6, 8, 9, 10, 12, 14, 18, 20, 25, 30, 35, 40, 45, 50];
-
-const smallestSize = 0.248;
-
-/** The largest size at which each line fits into the area; one that is very long gets smaller than is common. */
-function fitSize(font: PdfFont, lines: readonly string[], area: PdfRectangle): number {
+/** The size at which each of the lines fits into the area. */
+function fitLines(font: PdfFont, lines: readonly string[], area: PdfRectangle): number {
   font.helper.setSize(1);
   const width = Math.max(...lines.map((line) => font.getLineWidth(line)));
-  const limit = Math.min(width > 0 ? area.width / width : Infinity, area.height / font.height);
-  const common = commonSizes.findLast((size) => size <= limit);
-  return common ?? Math.max(smallestSize, Math.floor(limit * 1000) / 1000);
+  return fitFontSize({ width, height: font.height }, area);
 }

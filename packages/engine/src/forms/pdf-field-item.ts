@@ -1,6 +1,7 @@
 import { PdfRectangle } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
+import { type PdfFieldStyle, readFieldStyle } from "./field-style.ts";
 import type { PdfField } from "./pdf-field.ts";
 
 /** One of the places where a field shows. */
@@ -24,5 +25,9 @@ export class PdfFieldItem {
   get bounds(): PdfRectangle {
     const bounds = this.dictionary.getRectangle("Rect") ?? new PdfRectangle(0, 0, 0, 0);
     return this.page?.helper.fromNative.transformBounds(bounds) ?? bounds;
+  }
+
+  get style(): PdfFieldStyle {
+    return readFieldStyle(this.dictionary, this.field.form.dictionary);
   }
 }

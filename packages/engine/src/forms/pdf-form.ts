@@ -10,9 +10,9 @@ import { PdfFormFieldCollection } from "./pdf-form-field-collection.ts";
 
 /** A document's interactive form. Reading it changes nothing in the document. */
 export class PdfForm {
+  /** @internal Undefined for a document without a form. */
+  readonly dictionary: PdfDictionary | undefined;
   readonly #document: PdfDocument;
-  /** Undefined for a document without a form. */
-  readonly #dictionary: PdfDictionary | undefined;
   readonly #changedFields = new Set<PdfField>();
   #fields: PdfFormFieldCollection | undefined;
   #widgetPages: Map<PdfDictionary, PdfPage> | undefined;
@@ -21,13 +21,13 @@ export class PdfForm {
   constructor(document: PdfDocument) {
     this.#document = document;
     const { catalog } = document.helper;
-    this.#dictionary = catalog.getDictionary("AcroForm");
+    this.dictionary = catalog.getDictionary("AcroForm");
     catalog.beginSaveHooks.push(() => this.#prepareSave());
   }
 
   /** A TrueType font for values in letters that a field's own font lacks. */
   set fallbackFont(fontData: Uint8Array | undefined) {
-    FieldFonts.of(this.#dictionary).setFallback(fontData);
+    FieldFonts.of(this.dictionary).setFallback(fontData);
   }
 
   get fields(): PdfFormFieldCollection {
@@ -48,7 +48,7 @@ export class PdfForm {
 
   /** A form that was only read is saved as it was. */
   #prepareSave(): void {
-    const form = this.#dictionary;
+    const form = this.dictionary;
     if (!form || !this.#fields) return;
     const flattened = [...this.fields].filter((field) => field.flatten && !field.isHidden);
     if (this.#changedFields.size === 0 && flattened.length === 0) return;
@@ -68,8 +68,8 @@ export class PdfForm {
 
   #readTree(): FieldTree {
     const tree = new FieldTree();
-    if (!this.#dictionary) return tree;
-    for (const entry of dictionariesIn(this.#dictionary.getArray("Fields"))) tree.add(entry);
+    if (!this.dictionary) return tree;
+    for (const entry of dictionariesIn(this.dictionary.getArray("Fields"))) tree.add(entry);
     // Files that were put together from others may not list all of their fields.
     this.#widgetPages ??= findWidgetPages(this.#document);
     for (const widget of this.#widgetPages.keys()) tree.add(widget);

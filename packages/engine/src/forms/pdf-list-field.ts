@@ -6,9 +6,10 @@ import {
   PdfNumber,
   PdfString,
 } from "../primitives/index.ts";
-import { readOptions, readText } from "./field-entries.ts";
+import { numberOf, readOptions, readText } from "./field-entries.ts";
 import { findOptions, type PdfFieldOption } from "./field-rules.ts";
 import { PdfField } from "./pdf-field.ts";
+import type { PdfFieldItem } from "./pdf-field-item.ts";
 
 /** A field whose value is chosen from a list. */
 export abstract class PdfListField extends PdfField {
@@ -93,6 +94,7 @@ export class PdfListBoxField extends PdfListField {
     const kept = this.multiSelect ? [...new Set(known)].sort((a, b) => a - b) : known.slice(0, 1);
     const values = kept.map((index) => new PdfString(this.items[index].value));
     this.store(new PdfArray(values), kept);
+    if (!this.readOnly && kept.length > 0) this.#scrollTo(kept[0]);
   }
 
   /** The values as the file calls them. */
@@ -104,9 +106,24 @@ export class PdfListBoxField extends PdfListField {
   set selectedValues(values: readonly string[]) {
     this.selectedIndexes = values.flatMap((value) => findOptions(this.items, [value]));
   }
+
+  /** The field shows its options from a stored one on, and the choice has to be among them. */
+  #scrollTo(index: number): void {
+    const start = numberOf(this.getValue("TI"));
+    const rows = Math.max(1, Math.min(...this.widgets.map(countRows)));
+    const isAfter = index >= start + rows;
+    if (index >= start && !isAfter) return;
+    this.setValue("TI", new PdfNumber(isAfter ? index - rows + 1 : index));
+  }
 }
 
 function listNumbers(value: IPdfPrimitive | undefined): number[] {
   const elements = value instanceof PdfArray ? value.elements.map(dereference) : [value];
   return elements.flatMap((element) => (element instanceof PdfNumber ? [element.intValue] : []));
+}
+
+/** How many options there is room for; a line is somewhat higher than its letters. */
+function countRows({ bounds, style }: PdfFieldItem): number {
+  const height = style.rotation % 180 === 0 ? bounds.height : bounds.width;
+  return Math.floor((height - 4 * style.borderWidth) / (1.2 * (style.fontSize || 12)));
 }

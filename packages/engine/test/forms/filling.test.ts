@@ -215,6 +215,16 @@ test("a choice is stored as its option is called, and shown as its text", () => 
   expect(shownText(saved)).toMatch(/Green/);
 });
 
+test("a choice further down in a list is in view", () => {
+  const options = Array.from({ length: 40 }, (_, index) => `(Option ${index})`).join("");
+  const document = openForm({ objects: [widget(`/FT/Ch/T(a)/Opt[${options}]`, 40, 60)] });
+  const list = firstField<PdfListBoxField>(document);
+  for (const index of [30, 31, 2]) {
+    list.selectedIndexes = [index];
+    expect(shownText(reopen(document))).toContain(`Option ${index}`);
+  }
+});
+
 test("a read-only field keeps its value", () => {
   const document = openForm({ objects: [widget("/FT/Tx/T(a)/Ff 1/V(kept)")] });
   const before = document.saveSync();
