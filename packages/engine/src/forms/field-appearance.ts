@@ -1,3 +1,4 @@
+import type { PdfFont } from "../fonts/font.ts";
 import { PdfStandardFont } from "../fonts/standard-font.ts";
 import { PdfRectangle } from "../geometry.ts";
 import { PdfSolidBrush } from "../graphics/pdf-brush.ts";
@@ -24,13 +25,20 @@ export function createFieldAppearance(
   const isOutdated = form?.getBoolean("NeedAppearances") === true;
   if (!isOutdated && hasAppearance(widget)) return undefined;
   const type = getFieldType([widget, ...parentsOf(widget)]);
+  if (type === "checkBox" || type === "radioButton") {
+    // The states of a button never go out of date.
+    if (present) return undefined;
+    const state = widget.resolve("AS") ?? widget.getValue("V");
+    const isOn = state instanceof PdfName && state.value !== "Off";
+    return drawButtonState(widget, form, isOn).element;
+  }
   if (type === "pushButton") return undefined;
-  if (type !== "checkBox" && type !== "radioButton") return drawField(widget, form, false)?.element;
-  // The states of a button never go out of date.
-  if (present) return undefined;
-  const state = widget.resolve("AS") ?? widget.getValue("V");
-  const isOn = state instanceof PdfName && state.value !== "Off";
-  return drawButtonState(widget, form, isOn).element;
+  // Letters that may not be seen are better shown as they were, and where there is nothing else, left out.
+  const chooseFont: FontChoice = (fonts, name, text) => {
+    const font = fonts.find(name, text);
+    return font || present ? font : (fonts.findCjk(text) ?? fonts.findPartial(name));
+  };
+  return drawContent(widget, form, chooseFont, false)?.element;
 }
 
 /** Whether there is any room to draw in. */
@@ -43,18 +51,32 @@ export function hasAppearance(widget: PdfDictionary): boolean {
   return widget.getDictionary("AP")?.getDictionary("N") !== undefined;
 }
 
-/**
- * What a field shows in one place; undefined for a signature, and where no font at hand has all letters. Renderers that
- * draw a field themselves begin its text right beside the border, most programs leave as much room again.
- */
+/** What a field shows in one place; undefined for a signature, and where no font at hand has all letters. */
 export function drawField(
   widget: PdfDictionary,
   form: PdfDictionary | undefined,
+): PdfTemplate | undefined {
+  return drawContent(
+    widget,
+    form,
+    (fonts, name, text) => fonts.find(name, text) ?? fonts.findCjk(text),
+  );
+}
+
+type FontChoice = (fonts: FieldFonts, name: string, text: string) => PdfFont | undefined;
+
+/**
+ * Renderers that draw a field themselves begin its text right beside the border; most programs leave as much room again.
+ */
+function drawContent(
+  widget: PdfDictionary,
+  form: PdfDictionary | undefined,
+  chooseFont: FontChoice,
   hasPadding = true,
 ): PdfTemplate | undefined {
   const style = readFieldStyle(widget, form);
   const content = describeContent(widget, style);
-  const font = content && FieldFonts.of(form).find(style.fontName, content.text);
+  const font = content && chooseFont(FieldFonts.of(form), style.fontName, content.text);
   if (!font) return undefined;
   return drawWidget(widget, style, false, (graphics, area) => {
     const { writer } = graphics.helper;

@@ -44,27 +44,53 @@ export class FieldFonts {
   /** The font of a name, or the one most like it that has the text's letters; undefined when none has them. */
   find(name: string, text: string): PdfFont | undefined {
     const source = this.#resources?.getDictionary(name);
-    const baseFont = (source?.getName("BaseFont") ?? name).replace(/^[A-Z]{6}\+/, "");
-    const candidates = [
-      () => this.#get(`own ${name}`, () => source && useOwnFont(source, baseFont)),
-      () => this.#get(`like ${baseFont}`, () => createStandardFont(baseFont)),
-      () => this.#fallback,
-      () => {
-        const family = chooseCjkFamily(text);
-        return family && this.#get(family, () => createCjkFont(family));
-      },
-    ];
-    for (const getCandidate of candidates) {
-      const candidate = getCandidate();
-      if (candidate?.canWrite(text)) return candidate.font;
-    }
-    return undefined;
+    const baseFont = getBaseFont(name, source);
+    const own = this.#get(`own ${name}`, () => source && useOwnFont(source, baseFont));
+    const standard = this.#get(`like ${baseFont}`, () => createStandardFont(baseFont));
+    return [own, standard, this.#fallback].find((font) => font?.canWrite(text))?.font;
+  }
+
+  /** One of the fonts for Chinese, Japanese and Korean that most readers have, but not all. */
+  findCjk(text: string): PdfFont | undefined {
+    const family = chooseCjkFamily(text);
+    const font = family && this.#get(family, () => createCjkFont(family));
+    return font?.canWrite(text) ? font.font : undefined;
+  }
+
+  /** The font most like the one of a name, for texts of which nobody has all letters: it leaves them out. */
+  findPartial(name: string): PdfFont {
+    const baseFont = getBaseFont(name, this.#resources?.getDictionary(name));
+    const create = () => ({ font: new PartialFont(familyOf(baseFont), 12), canWrite: () => true });
+    return this.#get(`some of ${baseFont}`, create)!.font;
   }
 
   #get(key: string, create: () => FieldFont | undefined): FieldFont | undefined {
     if (!this.#fonts.has(key)) this.#fonts.set(key, create());
     return this.#fonts.get(key);
   }
+}
+
+/** What a font is called in its file, without the mark of one that holds a few letters alone. */
+function getBaseFont(name: string, source: PdfDictionary | undefined): string {
+  return (source?.getName("BaseFont") ?? name).replace(/^[A-Z]{6}\+/, "");
+}
+
+/** Passes over letters that it lacks. */
+class PartialFont extends PdfStandardFont {
+  override getTextWidth(text: string, start: number, end: number): number {
+    const known = knownPart(text.slice(start, end));
+    return super.getTextWidth(known, 0, known.length);
+  }
+
+  override encodeText(text: string): Uint8Array {
+    return super.encodeText(knownPart(text));
+  }
+}
+
+function knownPart(text: string): string {
+  return Array.from(text, (letter) => (codesOf(letter).every((c) => c <= 0xff) ? letter : "")).join(
+    "",
+  );
 }
 
 /** The form's own font, if its codes are known. Those that hold a few letters alone have codes of their own. */

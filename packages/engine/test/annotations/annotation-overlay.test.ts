@@ -198,6 +198,11 @@ test("a field in letters that no font at hand has keeps its appearance", () => {
   expect(difference(kept, render(outdated))).toBe(0);
 });
 
+test("of a field without an appearance at least the letters are seen that fonts have", () => {
+  const annotation = field("/FT/Tx/V<FEFF0416004200310032>/DA(/Helv 12 Tf)");
+  expect(new RenderedFile(copy(makeFile({ annotation }))).text(0)).toBe("B12");
+});
+
 test("an appearance that many pages show is copied once", () => {
   const count = 300;
   const noise = Array.from({ length: 30_000 }, (_, i) => String.fromCharCode((i * i * 7) & 0xff));
