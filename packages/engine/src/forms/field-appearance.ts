@@ -41,8 +41,7 @@ export function createFieldAppearance(
   return drawContent(widget, form, chooseFont, false)?.element;
 }
 
-/** Whether there is any room to draw in. */
-export function isVisible(widget: PdfDictionary): boolean {
+export function hasRoom(widget: PdfDictionary): boolean {
   const { width = 0, height = 0 } = widget.getRectangle("Rect") ?? {};
   return width > 0 && height > 0;
 }

@@ -1,16 +1,9 @@
-import { type PdfDictionary, PdfName } from "../primitives/index.ts";
-import { switchButtons } from "./field-rules.ts";
-import { PdfCheckFieldItem } from "./pdf-check-field-item.ts";
-import { type FieldState, PdfField } from "./pdf-field.ts";
+import type { PdfDictionary } from "../primitives/index.ts";
+import { PdfCheckField, PdfCheckFieldItem } from "./pdf-check-field.ts";
 
 /** One of the boxes of a check box field. */
 export class PdfCheckBoxItem extends PdfCheckFieldItem {
   declare readonly field: PdfCheckBoxField;
-
-  /** @internal */
-  constructor(field: PdfCheckBoxField, dictionary: PdfDictionary) {
-    super(field, dictionary, "Yes");
-  }
 
   get checked(): boolean {
     return this.isOn;
@@ -22,7 +15,7 @@ export class PdfCheckBoxItem extends PdfCheckFieldItem {
   }
 }
 
-export class PdfCheckBoxField extends PdfField {
+export class PdfCheckBoxField extends PdfCheckField {
   declare readonly widgets: readonly PdfCheckBoxItem[];
 
   get items(): readonly PdfCheckBoxItem[] {
@@ -41,23 +34,12 @@ export class PdfCheckBoxField extends PdfField {
     if (isChange) this.switch(first, value);
   }
 
-  protected override createItem(widget: PdfDictionary): PdfCheckBoxItem {
-    return new PdfCheckBoxItem(this, widget);
-  }
-
-  /** @internal */
-  override updateAppearance(form: PdfDictionary, { isChanged }: FieldState): boolean {
-    for (const button of this.widgets) button.updateAppearance(form, isChanged);
-    return true;
-  }
-
   /** @internal */
   switch(item: PdfCheckBoxItem, isOn: boolean): void {
-    if (this.readOnly) return;
-    const { widgets } = this;
-    const values = widgets.map(({ onState }) => onState);
-    const states = switchButtons(values, widgets.indexOf(item), isOn);
-    for (const [index, widget] of widgets.entries()) widget.isOn = states[index];
-    this.setValue("V", isOn ? new PdfName(item.onState) : undefined);
+    if (!this.readOnly) this.switchButton(this.widgets.indexOf(item), isOn, true);
+  }
+
+  protected override createItem(widget: PdfDictionary): PdfCheckBoxItem {
+    return new PdfCheckBoxItem(this, widget, "Yes");
   }
 }

@@ -3,7 +3,7 @@ import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import type { PdfRectangle } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { type IPdfPrimitive, type PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
-import { drawField, hasAppearance, isVisible } from "./field-appearance.ts";
+import { drawField, hasAppearance, hasRoom } from "./field-appearance.ts";
 import { readText } from "./field-entries.ts";
 import { FieldFlags } from "./field-flags.ts";
 import { type FieldNode, findFlags, findValue } from "./field-tree.ts";
@@ -55,13 +55,13 @@ export abstract class PdfField {
     return this.widgets[0].bounds;
   }
 
-  get readOnly(): boolean {
-    return this.hasFlag("readOnly");
-  }
-
   /** @internal */
   get isHidden(): boolean {
     return this.widgets.every(({ dictionary }) => hasFlag(dictionary, "hidden"));
+  }
+
+  get readOnly(): boolean {
+    return this.hasFlag("readOnly");
   }
 
   get required(): boolean {
@@ -94,8 +94,8 @@ export abstract class PdfField {
   updateAppearance(form: PdfDictionary, { isChanged, isOutdated }: FieldState): boolean {
     let isComplete = true;
     for (const { dictionary } of this.widgets) {
-      if (!isVisible(dictionary) || (hasAppearance(dictionary) && !isChanged && !isOutdated))
-        continue;
+      const isDrawn = hasAppearance(dictionary) && !isChanged && !isOutdated;
+      if (isDrawn || !hasRoom(dictionary)) continue;
       const template = drawField(dictionary, form);
       if (template) new PdfAppearance(dictionary).normal = template;
       else isComplete = false;

@@ -14,6 +14,8 @@ export class PdfForm {
   readonly dictionary: PdfDictionary | undefined;
   readonly #document: PdfDocument;
   readonly #changedFields = new Set<PdfField>();
+  /** Whether the file asked its readers to draw the fields, and some of them still have to be drawn. */
+  #isOutdated: boolean;
   #fields: PdfFormFieldCollection | undefined;
   #widgetPages: Map<PdfDictionary, PdfPage> | undefined;
 
@@ -22,6 +24,7 @@ export class PdfForm {
     this.#document = document;
     const { catalog } = document.helper;
     this.dictionary = catalog.getDictionary("AcroForm");
+    this.#isOutdated = this.dictionary?.getBoolean("NeedAppearances") === true;
     catalog.beginSaveHooks.push(() => this.#prepareSave());
   }
 
@@ -52,17 +55,19 @@ export class PdfForm {
     if (!form || !this.#fields) return;
     const flattened = [...this.fields].filter((field) => field.flatten && !field.isHidden);
     if (this.#changedFields.size === 0 && flattened.length === 0) return;
-    const isOutdated = form.getBoolean("NeedAppearances") === true;
+    const isOutdated = this.#isOutdated;
     let isComplete = true;
     for (const field of this.fields) {
       const isChanged = this.#changedFields.has(field);
       if (!field.updateAppearance(form, { isChanged, isOutdated })) isComplete = false;
     }
-    if (isOutdated === isComplete) form.setBoolean("NeedAppearances", !isComplete);
+    this.#isOutdated &&= !isComplete;
+    const isAsking = form.getBoolean("NeedAppearances") === true;
+    if (isAsking === isComplete) form.setBoolean("NeedAppearances", !isComplete);
     // It holds all values once more, and those who read it would go on showing the old ones.
     form.remove("XFA");
     this.#changedFields.clear();
-    flattenFields(flattened, form);
+    if (flattened.length > 0) flattenFields(flattened, form);
     for (const field of flattened) this.fields.remove(field);
   }
 

@@ -1,14 +1,12 @@
 import { type PdfDictionary, PdfName } from "../primitives/index.ts";
 import { readOptions, readText } from "./field-entries.ts";
-import { switchButtons } from "./field-rules.ts";
-import { PdfCheckFieldItem } from "./pdf-check-field-item.ts";
-import { type FieldState, PdfField } from "./pdf-field.ts";
+import { PdfCheckField, PdfCheckFieldItem } from "./pdf-check-field.ts";
 
 /** One button of a radio group. */
 export class PdfRadioButtonListItem extends PdfCheckFieldItem {}
 
 /** Buttons of which one is chosen, or none. */
-export class PdfRadioButtonListField extends PdfField {
+export class PdfRadioButtonListField extends PdfCheckField {
   declare readonly widgets: readonly PdfRadioButtonListItem[];
 
   get items(): readonly PdfRadioButtonListItem[] {
@@ -27,13 +25,9 @@ export class PdfRadioButtonListField extends PdfField {
   /** A read-only field stays as it is. */
   set selectedIndex(index: number) {
     if (this.readOnly) return;
-    const { widgets } = this;
-    const values = widgets.map(({ onState }) => onState);
-    const states = switchButtons(values, index, index >= 0, this.hasFlag("radiosInUnison"));
-    for (const [each, button] of widgets.entries()) button.isOn = states[each];
-    const chosen = widgets[index] && new PdfName(widgets[index].onState);
-    this.setValue("V", chosen);
-    this.setValue("DV", chosen);
+    const isChosen = index in this.widgets;
+    const value = this.switchButton(index, isChosen, this.hasFlag("radiosInUnison"));
+    this.setValue("DV", value);
   }
 
   get selectedItem(): PdfRadioButtonListItem | undefined {
@@ -57,12 +51,6 @@ export class PdfRadioButtonListField extends PdfField {
 
   protected override createItem(widget: PdfDictionary, index: number): PdfRadioButtonListItem {
     return new PdfRadioButtonListItem(this, widget, String(index));
-  }
-
-  /** @internal */
-  override updateAppearance(form: PdfDictionary, { isChanged }: FieldState): boolean {
-    for (const button of this.widgets) button.updateAppearance(form, isChanged);
-    return true;
   }
 
   #find(value: string): number {

@@ -1,7 +1,8 @@
 import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import { type PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
-import { drawButtonState, hasAppearance, isVisible } from "./field-appearance.ts";
-import type { PdfField } from "./pdf-field.ts";
+import { drawButtonState, hasAppearance, hasRoom } from "./field-appearance.ts";
+import { switchButtons } from "./field-rules.ts";
+import { type FieldState, PdfField } from "./pdf-field.ts";
 import { PdfFieldItem } from "./pdf-field-item.ts";
 
 /** A button that is on or off: a check box, or one of a radio group. */
@@ -32,13 +33,18 @@ export class PdfCheckFieldItem extends PdfFieldItem {
     return value instanceof PdfName && value.value === this.onState;
   }
 
+  set isOn(isOn: boolean) {
+    const state = isOn ? this.onState : "Off";
+    if (this.dictionary.getName("AS") !== state) this.dictionary.setName("AS", state);
+  }
+
   /** @internal Draws both states if the button has no appearance, or none for being on. */
   updateAppearance(form: PdfDictionary, isChanged: boolean): void {
     const { dictionary, onState, isOn } = this;
     const isDrawn = isChanged
       ? listStates(dictionary).includes(onState)
       : hasAppearance(dictionary);
-    if (isDrawn || !isVisible(dictionary)) return;
+    if (isDrawn || !hasRoom(dictionary)) return;
     this.isOn = isOn;
     new PdfAppearance(dictionary).normal = new Map([
       [onState, drawButtonState(dictionary, form, true)],
@@ -51,12 +57,6 @@ export class PdfCheckFieldItem extends PdfFieldItem {
     const value = this.field.widgets.length === 1 && this.field.getValue("V");
     return value instanceof PdfName && value.value !== "Off" ? value.value : undefined;
   }
-
-  /** @internal */
-  set isOn(isOn: boolean) {
-    const state = isOn ? this.onState : "Off";
-    if (this.dictionary.getName("AS") !== state) this.dictionary.setName("AS", state);
-  }
 }
 
 function findOnState(widget: PdfDictionary): string | undefined {
@@ -67,8 +67,29 @@ function findOnState(widget: PdfDictionary): string | undefined {
 }
 
 /** The states that a button has an appearance for. */
-export function listStates(widget: PdfDictionary): string[] {
+function listStates(widget: PdfDictionary): string[] {
   const normal = widget.getDictionary("AP")?.getDictionary("N");
   if (!normal || normal instanceof PdfStream) return [];
-  return [...normal.entries()].map(([state]) => state);
+  return Array.from(normal.entries(), ([state]) => state);
+}
+
+/** A field whose value is the name of the state that its buttons are in. */
+export abstract class PdfCheckField extends PdfField {
+  declare readonly widgets: readonly PdfCheckFieldItem[];
+
+  /** @internal The looks of a button's states never go out of date. */
+  override updateAppearance(form: PdfDictionary, { isChanged }: FieldState): boolean {
+    for (const button of this.widgets) button.updateAppearance(form, isChanged);
+    return true;
+  }
+
+  /** Switches one button, and those that go with it. An index of -1 turns all off. */
+  protected switchButton(index: number, isOn: boolean, inUnison: boolean): PdfName | undefined {
+    const values = this.widgets.map(({ onState }) => onState);
+    const states = switchButtons(values, index, isOn, inUnison);
+    for (const [each, button] of this.widgets.entries()) button.isOn = states[each];
+    const value = isOn ? new PdfName(values[index]) : undefined;
+    this.setValue("V", value);
+    return value;
+  }
 }
