@@ -14,6 +14,8 @@ import { PdfParser } from "./pdf-parser.ts";
 import { PdfReader } from "./pdf-reader.ts";
 import { type FoundObjects, headerStart, rebuildXrefTable } from "./repair-scan.ts";
 
+const endMark = "%%EOF";
+
 /** How far behind the stated offset the newest table may begin. */
 const nearby = 64;
 
@@ -28,6 +30,11 @@ export interface IPdfDecryptor {
   ): Uint8Array;
 }
 
+interface NewestSection {
+  readonly position: number;
+  readonly section: CrossReferenceSection;
+}
+
 /** The cross-reference data of a loaded file. Opening reads these alone; objects are read when asked for. */
 export class CrossTable {
   /** The dictionary of the newest section. */
@@ -39,7 +46,7 @@ export class CrossTable {
   /** What the file's offsets count from: its start, or its header when other data precede that. */
   readonly headerOffset: number;
 
-  readonly #data: Uint8Array;
+  #data: Uint8Array;
   readonly #table: IPdfObjectTable;
   readonly #parser: PdfParser;
   /** What offsets may count from, the likeliest first. */
@@ -66,7 +73,7 @@ export class CrossTable {
         value: -1,
       });
     }
-    this.#data = withoutAppendix(data);
+    this.#data = data;
     this.#table = table;
     this.#parser = this.#createParser();
     this.#origins = header > 0 ? [header, 0] : [0];
@@ -163,8 +170,21 @@ export class CrossTable {
     return new PdfParser(this.#data, this.#table, (number) => this.#findLength(number));
   }
 
-  #readNewestSection(): { position: number; section: CrossReferenceSection } | undefined {
-    for (const { position, isGuess } of this.#newestSectionPositions()) {
+  /** An update that was cut short stands behind the last end mark. If it can't be read, the file is as it was before. */
+  #readNewestSection(): NewestSection | undefined {
+    const data = this.#data;
+    const mark = new PdfReader(data, data.length).searchBack(endMark);
+    const end = mark < 0 ? data.length : mark + endMark.length;
+    const update = this.#readNewestSectionIn(end, data.length);
+    if (update) return update;
+    const newest = this.#readNewestSectionIn(0, end);
+    // The rest is of use only where something is missing.
+    if (!this.#isIncomplete) this.#data = data.subarray(0, end);
+    return newest;
+  }
+
+  #readNewestSectionIn(start: number, end: number): NewestSection | undefined {
+    for (const { position, isGuess } of this.#newestSectionPositions(start, end)) {
       this.#entries = new CrossReferenceEntries();
       const section = this.#readSection(position);
       if (!section) continue;
@@ -174,11 +194,15 @@ export class CrossTable {
     return undefined;
   }
 
-  /** Where "startxref" leads; then the places that it most likely means. */
-  *#newestSectionPositions(): Generator<{ position: number; isGuess: boolean }> {
+  /** Where the last "startxref" in a part of the file leads; then the places that it most likely means. */
+  *#newestSectionPositions(
+    start: number,
+    end: number,
+  ): Generator<{ position: number; isGuess: boolean }> {
     const { lexer } = this.#parser;
-    const reader = new PdfReader(this.#data, this.#data.length);
+    const reader = new PdfReader(this.#data, end);
     const keyword = reader.searchBack("startxref");
+    if (keyword < start && start > 0) return;
     if (keyword >= 0) {
       lexer.position = keyword + "startxref".length;
       if (lexer.getNextToken() === "number") {
@@ -190,11 +214,11 @@ export class CrossTable {
       }
       reader.position = keyword;
     }
-    const end = reader.position;
+    const before = reader.position;
     const lastTable = reader.searchBack("xref");
-    if (lastTable >= 0) yield { position: lastTable, isGuess: true };
-    reader.position = end;
-    if (reader.searchBack("/XRef") >= 0 && reader.searchBack("obj") >= 0) {
+    if (lastTable >= start) yield { position: lastTable, isGuess: true };
+    reader.position = before;
+    if (reader.searchBack("/XRef") >= start && reader.searchBack("obj") >= start) {
       yield { position: headerStart(this.#data, reader.position), isGuess: true };
     }
   }
@@ -353,14 +377,4 @@ export class CrossTable {
     }
     return entries;
   }
-}
-
-/** Cuts off what follows the last end mark, such as the start of an update that was never finished. */
-function withoutAppendix(data: Uint8Array): Uint8Array {
-  const reader = new PdfReader(data, data.length);
-  if (reader.searchBack("%%EOF") < 0) return data;
-  reader.position += "%%EOF".length;
-  const end = reader.position;
-  const token = reader.getNextToken();
-  return token === "" || token[0] === "\0" || token[0] === "0" ? data : data.subarray(0, end);
 }

@@ -77,6 +77,14 @@ describe("the newest section is found", () => {
     expect([file.headerOffset, file.startCrossReference]).toEqual([0, text.offsets[0]]);
   });
 
+  test("in an update that lacks its last line", () => {
+    const text = twoObjects().table("", [1, 2]);
+    const { text: file } = text.object(2, "(new)").table(`/Prev ${text.offsets[0]}`, [2]);
+    const value = (end: string) =>
+      plain(openFile(file.slice(0, file.lastIndexOf(end))).getObject(2));
+    expect([value("%%EOF"), value("startxref")]).toEqual(["(new)", "(two)"]);
+  });
+
   test("before an update that was cut short", () => {
     const text = twoObjects().table("", [1, 2]).object(2, "(new)").text;
     expect(plain(openFile(`${text}xref\n2 1\n00000`).getObject(2))).toBe("(two)");
