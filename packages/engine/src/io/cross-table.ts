@@ -56,6 +56,7 @@ export class CrossTable {
   #isIncomplete = false;
   #isCompleted = false;
   #found: FoundObjects | undefined;
+  #isSearching = false;
 
   readonly #objects = new Map<number, IPdfPrimitive | undefined>();
   readonly #objectStreams = new Map<number, ObjectStream | undefined>();
@@ -320,7 +321,11 @@ export class CrossTable {
       this.#entries.copy(this.#findOwnObjects().entries, objectNumber);
       stream = this.#readOwn(objectNumber);
     }
-    if (!(stream instanceof PdfStream)) return undefined;
+    if (!(stream instanceof PdfStream)) {
+      // The search that runs may still come to it.
+      if (this.#isSearching) this.#objectStreams.delete(objectNumber);
+      return undefined;
+    }
     const objectStream = this.#decodeObjectStream(stream, objectNumber);
     this.#objectStreams.set(objectNumber, objectStream);
     return objectStream;
@@ -359,7 +364,9 @@ export class CrossTable {
   #findOwnObjects(): FoundObjects {
     if (!this.#found) {
       this.#found = { entries: new CrossReferenceEntries(), objectStreams: [] };
+      this.#isSearching = true;
       this.#found = rebuildXrefTable(this.#createParser(), this.headerOffset);
+      this.#isSearching = false;
     }
     return this.#found;
   }

@@ -208,6 +208,23 @@ describe("repair", () => {
     expect(file.getObject(3)).toBeInstanceOf(PdfNull);
   });
 
+  test("finds the members of an object stream that was looked for during the search", () => {
+    const text = new FileText()
+      .object(2, "(two)")
+      .stream(3, "/Type/ObjStm/N 2/First 8", "7 0 8 2 4 (x)");
+    text.object(4, "<</Length 7 0 R>>stream\nabcd\nendstream");
+    text.offsets[9] = text.text.length;
+    const entries = "/Size 9/W[1 1 1]/Index[2 2 7 2]";
+    const file = text
+      .stream(9, entries, rows(1, 1, 0, 1, 1, 0, 2, 3, 0, 2, 3, 1))
+      .end(text.offsets[9])
+      .open();
+    expect([2, 8].map((objectNumber) => plain(file.getObject(objectNumber)))).toEqual([
+      "(two)",
+      "(x)",
+    ]);
+  });
+
   test("takes nothing that stands before the header", () => {
     const text = new FileText("----------- 2 0 obj (junk) endobj %PDF-1.7\n");
     const origin = text.text.indexOf("%");
