@@ -105,6 +105,11 @@ export class CrossTable {
     return Math.max(this.#entries.size, stated <= maxObjectNumber / 2 ? stated : 0);
   }
 
+  /** The same as far as the file's own sections tell. */
+  get listedSize(): number {
+    return this.#entries.size;
+  }
+
   has(objectNumber: number): boolean {
     if (!this.#entries.has(objectNumber)) this.#complete();
     return this.#entries.has(objectNumber);

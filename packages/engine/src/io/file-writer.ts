@@ -114,7 +114,7 @@ class Output {
   }
 
   #writeObjectStream(members: readonly (readonly [IPdfPrimitive, PdfReference])[]): void {
-    const reference = new PdfReference(this.#size++, 0);
+    const reference = this.#newReference();
     const content = new PdfWriter(this.#saved.getReference, this.#options.compressionLevel);
     let index = "";
     members.forEach(([object, { objNum }], place) => {
@@ -130,6 +130,12 @@ class Output {
     stream.write(index);
     stream.write(content.toBytes());
     this.#writeObject(stream, reference);
+  }
+
+  #newReference(): PdfReference {
+    const reference = new PdfReference(this.#saved.freeNumber(this.#size), 0);
+    this.#size = reference.objNum + 1;
+    return reference;
   }
 
   #writeObject(object: IPdfPrimitive, reference: PdfReference): void {
@@ -154,7 +160,7 @@ class Output {
 
   writeCrossReferenceStream(trailer: PdfDictionary): void {
     const start = this.#offset;
-    const reference = new PdfReference(this.#size++, 0);
+    const reference = this.#newReference();
     this.references.addObject(reference.objNum, 0, start);
     const stream = this.references.toStream(trailer);
     stream.setNumber("Size", this.#size);

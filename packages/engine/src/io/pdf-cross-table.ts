@@ -22,6 +22,10 @@ export class PdfCrossTable implements IPdfObjectTable {
   readonly trailer: PdfDictionary;
   #cipher: FileCipher | undefined;
   #nextObjectNumber: number | undefined;
+  /** Below this every number is taken. */
+  readonly #listedSize: number = 0;
+  /** The numbers above that the file refers to, though it has no such objects. */
+  readonly #missing = new Set<number>();
   /** Other documents' objects that were copied here: what is shared there is shared here. */
   readonly #copies = new WeakMap<IPdfPrimitive, IPdfPrimitive>();
   readonly #unfilledCopies: [source: IPdfPrimitive, copy: IPdfPrimitive][] = [];
@@ -32,6 +36,7 @@ export class PdfCrossTable implements IPdfObjectTable {
     // A plain view: the bytes that Node reads have methods of their own.
     this.data = data && new Uint8Array(data.buffer, data.byteOffset, data.length);
     this.file = this.data && new CrossTable(this.data, this);
+    this.#listedSize = this.file?.listedSize ?? 0;
     this.trailer = this.file?.trailer ?? new PdfDictionary();
   }
 
@@ -39,6 +44,17 @@ export class PdfCrossTable implements IPdfObjectTable {
   get nextObjectNumber(): number {
     this.#nextObjectNumber ??= this.file?.size ?? 1;
     return this.#nextObjectNumber;
+  }
+
+  /** The first number from a given one on that nothing in the file refers to. */
+  freeNumber(from: number): number {
+    let number = from;
+    while (this.#missing.has(number)) number++;
+    return number;
+  }
+
+  noteReference(objectNumber: number): void {
+    if (objectNumber >= this.#listedSize) this.#missing.add(objectNumber);
   }
 
   get documentCatalog(): PdfDictionary | undefined {
@@ -73,7 +89,7 @@ export class PdfCrossTable implements IPdfObjectTable {
   getReference(object: IPdfPrimitive): PdfReference {
     const known = this.objects.lookFor(object);
     if (known) return known.reference;
-    const reference = new PdfReference(this.nextObjectNumber, 0);
+    const reference = new PdfReference(this.freeNumber(this.nextObjectNumber), 0);
     this.#nextObjectNumber = reference.objNum + 1;
     this.objects.add(object, reference, true);
     return reference;

@@ -128,6 +128,7 @@ export class PdfParser {
     const { number } = lexer;
     const generation = lexer.takeReference();
     if (generation < 0) return new PdfNumber(number);
+    this.#table.noteReference?.(number);
     return PdfReferenceHolder.fromReference(new PdfReference(number, generation), this.#table);
   }
 

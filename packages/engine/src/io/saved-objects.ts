@@ -15,6 +15,8 @@ export interface SavedObjects {
   readonly references: ReadonlyMap<IPdfPrimitive, PdfReference>;
   /** One above the highest number in use. */
   readonly size: number;
+  /** The first number from a given one on that a further object may have. */
+  freeNumber(from: number): number;
   getReference(holder: PdfReferenceHolder): PdfReference;
 }
 
@@ -36,6 +38,7 @@ export function reachableObjects(trailer: PdfDictionary): SavedObjects {
   return {
     references,
     size: references.size + 1,
+    freeNumber: (from) => from,
     getReference: (holder) => references.get(target(holder))!,
   };
 }
@@ -63,6 +66,7 @@ export function changedObjects(table: PdfCrossTable): SavedObjects {
   return {
     references,
     size: table.nextObjectNumber,
+    freeNumber: (from) => table.freeNumber(from),
     getReference: (holder) => holder.reference ?? table.getReference(holder.object!),
   };
 }

@@ -19,6 +19,8 @@ export interface IPdfWrapper {
 /** What values need of the table that owns a document's indirect objects. */
 export interface IPdfObjectTable {
   getObject(reference: PdfReference): IPdfPrimitive | undefined;
+  /** Told of each reference that is read from the file. */
+  noteReference?(objectNumber: number): void;
   /** The one copy that this table's document holds of another document's object. */
   copyOf(source: IPdfPrimitive): IPdfPrimitive;
 }

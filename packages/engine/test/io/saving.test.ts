@@ -166,11 +166,14 @@ describe("an update", () => {
     ]);
   });
 
-  test("gives new objects no number that the file may refer to", () => {
-    const catalog = objects[0].replace("<<", "<</Missing 6 0 R");
-    const document = open(buildFile([catalog, ...objects.slice(1)], "/Size 8"));
+  test.each(["/Size 8", ""])("gives new objects no number that the file refers to: %s", (size) => {
+    const catalog = objects[0].replace("<<", "<</Missing[6 0 R 8 0 R]");
+    const document = open(buildFile([catalog, ...objects.slice(1)], size));
     document.documentInformation.modificationDate = new Date();
-    expect(open(document.saveSync()).helper.catalog.resolve("Missing")).toBeUndefined();
+    const added = [1, 2].map(() => new PdfReferenceHolder(new PdfDictionary()));
+    document.pages.at(0).element.setArray("Added", added);
+    const missing = open(document.saveSync()).helper.catalog.getArray("Missing");
+    expect([missing?.resolve(0), missing?.resolve(1)]).toEqual([undefined, undefined]);
   });
 
   test("gives way to a whole file when there are no numbers left", () => {
