@@ -35,8 +35,8 @@ export function createFieldAppearance(
   if (type === "pushButton") return undefined;
   // Letters that may not be seen are better shown as they were, and where there is nothing else, left out.
   const chooseFont: FontChoice = (fonts, name, text) => {
-    const font = fonts.find(name, text);
-    return font || present ? font : (fonts.findCjk(text) ?? fonts.findPartial(name));
+    if (present) return fonts.findReliable(name, text);
+    return fonts.find(name, text) ?? fonts.findPartial(name);
   };
   return drawContent(widget, form, chooseFont, false)?.element;
 }
@@ -55,11 +55,7 @@ export function drawField(
   widget: PdfDictionary,
   form: PdfDictionary | undefined,
 ): PdfTemplate | undefined {
-  return drawContent(
-    widget,
-    form,
-    (fonts, name, text) => fonts.find(name, text) ?? fonts.findCjk(text),
-  );
+  return drawContent(widget, form, (fonts, name, text) => fonts.find(name, text));
 }
 
 type FontChoice = (fonts: FieldFonts, name: string, text: string) => PdfFont | undefined;

@@ -41,8 +41,13 @@ export class FieldFonts {
     this.#fallback = fontData && openTrueType(fontData);
   }
 
-  /** The font of a name, or the one most like it that has the text's letters; undefined when none has them. */
+  /** The font of a name, or another one that has the text's letters; undefined when none has them. */
   find(name: string, text: string): PdfFont | undefined {
+    return this.findReliable(name, text) ?? this.#findCjk(name, text);
+  }
+
+  /** Leaves out the fonts that only some readers have. */
+  findReliable(name: string, text: string): PdfFont | undefined {
     const source = this.#resources?.getDictionary(name);
     const baseFont = getBaseFont(name, source);
     const own = this.#get(`own ${name}`, () => source && useOwnFont(source, baseFont));
@@ -50,17 +55,23 @@ export class FieldFonts {
     return [own, standard, this.#fallback].find((font) => font?.canWrite(text))?.font;
   }
 
-  /** One of the fonts for Chinese, Japanese and Korean that most readers have, but not all. */
-  findCjk(text: string): PdfFont | undefined {
-    const family = chooseCjkFamily(text);
-    const font = family && this.#get(family, () => createCjkFont(family));
-    return font?.canWrite(text) ? font.font : undefined;
+  #findCjk(name: string, text: string): PdfFont | undefined {
+    if (!cjkText.test(text)) return undefined;
+    const baseFont = getBaseFont(name, this.#resources?.getDictionary(name));
+    const isOwn = (family: PdfCjkFontFamily) => baseFont.includes(cjkFamilies[family].baseName);
+    const family = cjkFamilyNames.find(isOwn) ?? chooseCjkFamily(text);
+    const create = () => ({ font: new PdfCjkStandardFont(family, 12), canWrite: () => true });
+    return this.#get(family, create)?.font;
   }
 
   /** The font most like the one of a name, for texts of which nobody has all letters: it leaves them out. */
   findPartial(name: string): PdfFont {
     const baseFont = getBaseFont(name, this.#resources?.getDictionary(name));
-    const create = () => ({ font: new PartialFont(familyOf(baseFont), 12), canWrite: () => true });
+    const family = familyOf(baseFont);
+    const create = () => ({
+      font: new PartialFont(isSymbolic(family) ? "helvetica" : family, 12),
+      canWrite: () => true,
+    });
     return this.#get(`some of ${baseFont}`, create)!.font;
   }
 
@@ -95,10 +106,6 @@ function knownPart(text: string): string {
 
 /** The form's own font, if its codes are known. Those that hold a few letters alone have codes of their own. */
 function useOwnFont(source: PdfDictionary, baseFont: string): FieldFont | undefined {
-  const cjkFamily = cjkFamilyNames.find((family) =>
-    baseFont.includes(cjkFamilies[family].baseName),
-  );
-  if (cjkFamily) return createCjkFont(cjkFamily);
   const widths = source.getName("BaseFont") === baseFont ? readWidths(source) : undefined;
   if (!widths) return undefined;
   const { font } = createStandardFont(baseFont);
@@ -132,7 +139,7 @@ function createStandardFont(baseFont: string): FieldFont {
   if (/Bold|^(He|Co|Ti)B/.test(baseFont)) multiStyle.push("bold");
   if (/Italic|Oblique|^(He|Co|Ti)(BI|BO|It|Ob)$/.test(baseFont)) multiStyle.push("italic");
   const family = familyOf(baseFont);
-  const lastCode = family === "symbol" || family === "zapfDingbats" ? 0x7e : 0xff;
+  const lastCode = isSymbolic(family) ? 0x7e : 0xff;
   return {
     font: new PdfStandardFont(family, 12, { multiStyle }),
     canWrite: (text) => codesOf(text).every((code) => code <= lastCode),
@@ -145,6 +152,8 @@ function familyOf(baseFont: string): PdfFontFamily {
   if (/^Symb/.test(baseFont)) return "symbol";
   return /^Za(pf)?D/.test(baseFont) ? "zapfDingbats" : "helvetica";
 }
+
+const isSymbolic = (family: PdfFontFamily) => family === "symbol" || family === "zapfDingbats";
 
 /** Scripts whose letters change with their neighbours in ways that the engine doesn't know. */
 const unshaped =
@@ -163,19 +172,12 @@ function openTrueType(fontData: Uint8Array): FieldFont {
 
 const cjkFamilyNames = Object.keys(cjkFamilies) as PdfCjkFontFamily[];
 
-function chooseCjkFamily(text: string): PdfCjkFontFamily | undefined {
+function chooseCjkFamily(text: string): PdfCjkFontFamily {
   if (/[\u1100-\u11ff\u3130-\u318f\uac00-\ud7af]/.test(text)) return "hanyangSystemsGothicMedium";
   if (/[\u3040-\u30ff]/.test(text)) return "heiseiKakuGothicW5";
-  return /[\u3400-\u9fff]/.test(text) ? "sinoTypeSongLight" : undefined;
+  return "sinoTypeSongLight";
 }
 
 /** Latin letters, the signs that all of these fonts have, and the letters of their scripts. */
 const cjkText =
   /^[\s -~\u2014-\u2026\u1100-\u11ff\u3000-\u9fff\uac00-\ud7af\uf900-\ufaff\uff00-\uffef]*$/;
-
-function createCjkFont(family: PdfCjkFontFamily): FieldFont {
-  return {
-    font: new PdfCjkStandardFont(family, 12),
-    canWrite: (text) => cjkText.test(text),
-  };
-}
