@@ -17,3 +17,21 @@ export const maxXmlBytes = 2 ** 22;
 
 /** Characters, or options, of one form field or annotation that are drawn: more than a page has room for. */
 export const maxFieldLength = 10_000;
+
+/** Operands of one operator that are kept: the longest ones, of a colour with many parts, have 33. */
+export const maxOperands = 1000;
+
+/** Bytes of a font's character map: one for all of Unicode's first plane takes 1 MB. */
+export const maxCharacterMapBytes = 2 ** 22;
+
+/** Ranges of codes in one character map; each code that a page shows is looked up in all of them. */
+export const maxCodeRanges = 10_000;
+
+/** Bytes of content that are read for the text of one page, each form counted as often as it is drawn. */
+export const maxPageContentBytes = 2 ** 26;
+
+/** Glyphs on one page: a sheet of newspaper has 50,000. */
+export const maxPageGlyphs = 2 ** 18;
+
+/** Forms drawn inside each other: sound files stay below 10. */
+export const maxFormDepth = 30;
