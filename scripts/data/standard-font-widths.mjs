@@ -49,10 +49,10 @@ function winAnsiWidths(font) {
   });
 }
 
+/** In the font's own encoding; 0 where it has no glyph. */
 function ownWidths(font) {
-  return readGlyphs(font)
-    .filter(({ code }) => code >= 0)
-    .map(({ width }) => width);
+  const widths = new Map(readGlyphs(font).map(({ code, width }) => [code, width]));
+  return winAnsi.map((_, index) => widths.get(32 + index) ?? 0);
 }
 
 const lists = {
@@ -63,8 +63,7 @@ const lists = {
   timesItalic: winAnsiWidths("Times-Italic"),
   timesBoldItalic: winAnsiWidths("Times-BoldItalic"),
   courier: winAnsi.map(() => 600),
-  // One entry more than there are codes: files laid out with this table rely on it.
-  symbol: [...ownWidths("Symbol"), -1],
+  symbol: ownWidths("Symbol"),
   zapfDingbats: ownWidths("ZapfDingbats"),
 };
 

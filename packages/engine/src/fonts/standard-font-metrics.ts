@@ -1,4 +1,4 @@
-import { FontStyleBits } from "./font.ts";
+import { FontStyleBits, type PdfFontStyle } from "./font.ts";
 import { PdfFontMetrics, StandardWidthTable } from "./font-metrics.ts";
 import {
   courierWidths,
@@ -52,6 +52,24 @@ const families: Record<PdfFontFamily, { name: string; faces: readonly Face[] }> 
     faces: [["ZapfDingbats", 820, -143, zapfDingbatsWidths]],
   },
 };
+
+/** The standard font that is most like the one with a name; form fields have short names for these fonts. */
+export function findStandardFont(baseFont: string): {
+  family: PdfFontFamily;
+  multiStyle: PdfFontStyle[];
+} {
+  const multiStyle: PdfFontStyle[] = [];
+  if (/Bold|^(He|Co|Ti)B/.test(baseFont)) multiStyle.push("bold");
+  if (/Italic|Oblique|^(He|Co|Ti)(BI|BO|It|Ob)$/.test(baseFont)) multiStyle.push("italic");
+  return { family: familyOf(baseFont), multiStyle };
+}
+
+function familyOf(baseFont: string): PdfFontFamily {
+  if (/^(Cour|Co(BO|Bo|Ob)$)/.test(baseFont)) return "courier";
+  if (/^(Times|Ti(BI|Bo|It|Ro)$)/.test(baseFont)) return "timesRoman";
+  if (/^Symb/.test(baseFont)) return "symbol";
+  return /^Za(pf)?D/.test(baseFont) ? "zapfDingbats" : "helvetica";
+}
 
 export function createStandardMetrics(
   family: PdfFontFamily,

@@ -1,9 +1,9 @@
 import { cjkFamilies, type PdfCjkFontFamily } from "../fonts/cjk-font-metrics.ts";
 import { PdfCjkStandardFont } from "../fonts/cjk-standard-font.ts";
-import type { PdfFont, PdfFontStyle } from "../fonts/font.ts";
+import type { PdfFont } from "../fonts/font.ts";
 import { StandardWidthTable } from "../fonts/font-metrics.ts";
 import { PdfStandardFont } from "../fonts/standard-font.ts";
-import type { PdfFontFamily } from "../fonts/standard-font-metrics.ts";
+import { findStandardFont, type PdfFontFamily } from "../fonts/standard-font-metrics.ts";
 import { PdfTrueTypeFont } from "../fonts/truetype/true-type-font.ts";
 import { windows1252Code } from "../fonts/windows-1252.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
@@ -67,7 +67,7 @@ export class FieldFonts {
   /** The font most like the one of a name, for texts of which nobody has all letters: it leaves them out. */
   findPartial(name: string): PdfFont {
     const baseFont = getBaseFont(name, this.#resources?.getDictionary(name));
-    const family = familyOf(baseFont);
+    const { family } = findStandardFont(baseFont);
     const create = () => ({
       font: new PartialFont(isSymbolic(family) ? "helvetica" : family, 12),
       canWrite: () => true,
@@ -135,22 +135,12 @@ function codesOf(text: string): number[] {
 }
 
 function createStandardFont(baseFont: string): FieldFont {
-  const multiStyle: PdfFontStyle[] = [];
-  if (/Bold|^(He|Co|Ti)B/.test(baseFont)) multiStyle.push("bold");
-  if (/Italic|Oblique|^(He|Co|Ti)(BI|BO|It|Ob)$/.test(baseFont)) multiStyle.push("italic");
-  const family = familyOf(baseFont);
+  const { family, multiStyle } = findStandardFont(baseFont);
   const lastCode = isSymbolic(family) ? 0x7e : 0xff;
   return {
     font: new PdfStandardFont(family, 12, { multiStyle }),
     canWrite: (text) => codesOf(text).every((code) => code <= lastCode),
   };
-}
-
-function familyOf(baseFont: string): PdfFontFamily {
-  if (/^(Cour|Co(BO|Bo|Ob)$)/.test(baseFont)) return "courier";
-  if (/^(Times|Ti(BI|Bo|It|Ro)$)/.test(baseFont)) return "timesRoman";
-  if (/^Symb/.test(baseFont)) return "symbol";
-  return /^Za(pf)?D/.test(baseFont) ? "zapfDingbats" : "helvetica";
 }
 
 const isSymbolic = (family: PdfFontFamily) => family === "symbol" || family === "zapfDingbats";

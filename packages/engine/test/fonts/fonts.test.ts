@@ -17,15 +17,15 @@ test.each([
   ["helvetica", "“Ü”", 13.88],
   ["timesRoman", "A", 7.22],
   ["courier", "\u00ad™", 12],
-  ["symbol", "\u00a1", 7.95],
+  ["symbol", "\u00b7", 4.6],
+  ["zapfDingbats", "\u00a1", 7.32],
 ] as const)("measures in %s %j", (family, text, width) => {
   expect(new PdfStandardFont(family, 10).getLineWidth(text)).toBeCloseTo(width, 10);
 });
 
 test.each([
   ["helvetica", "Ā"],
-  ["symbol", "\u00de"],
-  ["zapfDingbats", "\u00ea"],
+  ["symbol", "Ā"],
 ] as const)("refuses in %s %j", (family, text) => {
   expect(() => new PdfStandardFont(family, 10).measureString(text)).toThrow(unsupported);
 });

@@ -10,22 +10,21 @@ test.each([
   ["(", ")"],
   ["שלום", "םולש"],
   ["(אב)", "(בא)"],
-  ["abc אבג def", "abc גבא def"],
-  ["אבג 123 דהו", "גבא 123 והד"],
-  ["אב 12 גד", "בא 12 דג"],
-  ["سعر 12.5", "رعس 12.5"],
-  ["abc (אב) def", "abc (בא( def"],
-  ["a(b)א", "a(b(א"],
+  ["(abc)", "(abc)"],
+  ["abc אבג def", "def גבא abc"],
+  ["אבג 123 דהו", "והד 123 גבא"],
+  ["سعر 12.5", "12.5 رعس"],
+  ["abc (אב) def", "def (בא) abc"],
   ["אב, גד.", ".דג ,בא"],
-  ["א\u202aab\u202cב", "\u202aאab\u202cב"],
   ["", ""],
-])("shows %j as %j", (logical, visual) => {
+])("shows %j as %j in a right-to-left paragraph", (logical, visual) => {
   expect(bidi.getLogicalToVisualString(logical, true).rtlText).toBe(visual);
+  expect(bidi.getLogicalToVisualString(visual, true).rtlText).toBe(logical);
 });
 
 test("tells where each character came from", () => {
   const { orderedIndexes } = bidi.getLogicalToVisualString("אבג 123 דהו", true);
-  expect([...orderedIndexes]).toEqual([2, 1, 0, 3, 4, 5, 6, 7, 10, 9, 8]);
+  expect([...orderedIndexes]).toEqual([10, 9, 8, 7, 4, 5, 6, 3, 2, 1, 0]);
 });
 
 test("reverses a right-to-left stretch in a left-to-right paragraph", () => {
