@@ -59,7 +59,12 @@ export function decodeBigEndian(data: Uint8Array, start = 0, end = data.length):
 }
 
 export function decodeLittleEndian(data: Uint8Array): string {
-  return new TextDecoder("utf-16le").decode(data);
+  return decodeText(data, "utf-16le");
+}
+
+/** Decodes text by the name that the Web has for its encoding. */
+export function decodeText(data: Uint8Array, encoding: string): string {
+  return new TextDecoder(encoding).decode(data);
 }
 
 /** UTF-16BE, two bytes a code unit, without a mark. */

@@ -10,6 +10,11 @@ export function windows1252Code(unit: number): number {
   return unit < 0x100 ? unit : (codes.get(unit) ?? unit);
 }
 
+/** The character of a Windows-1252 code. */
+export function windows1252Character(code: number): string {
+  return code >= 0x80 && code < 0xa0 ? upperControls[code - 0x80] : String.fromCharCode(code);
+}
+
 export function windows1252Bytes(text: string): Uint8Array {
   const data = new Uint8Array(text.length);
   for (let i = 0; i < text.length; i++) data[i] = windows1252Code(text.charCodeAt(i));

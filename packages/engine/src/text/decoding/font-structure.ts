@@ -1,0 +1,96 @@
+import type { PdfFontStyle } from "../../fonts/font.ts";
+import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
+import { type PdfDictionary, PdfName, PdfStream } from "../../primitives/index.ts";
+import { readCidFont } from "./cid-font.ts";
+import { CMap, codeOf } from "./cmap.ts";
+import { readSimpleFont } from "./simple-font.ts";
+
+/** What a font shows for one code. */
+export interface FontGlyph {
+  readonly code: number;
+  readonly text: string;
+  /** From its origin to that of the next glyph. */
+  readonly width: number;
+  /** Whether the space between words is added to it. */
+  readonly isSpace: boolean;
+}
+
+/** How one kind of font reads its strings. */
+export interface FontCodes {
+  readonly isVertical: boolean;
+  /** The size of a letter, in units of the font size: 1 except in fonts that are drawn by the file itself. */
+  readonly scale: number;
+  /** How far letters reach above and below the baseline, or to both sides of it in vertical writing. */
+  readonly ascent: number;
+  readonly descent: number;
+  /** How many bytes the code that begins at a position has. */
+  codeLength(data: Uint8Array, at: number): number;
+  /** The text of a code that the font's /ToUnicode leaves out. */
+  text(code: Uint8Array): string;
+  /** In thousandths of a letter's size. */
+  width(code: Uint8Array, text: string): number;
+}
+
+const structures = new WeakMap<PdfDictionary, FontStructure>();
+
+/** What text extraction needs of a font. It is made once for each font dictionary. */
+export class FontStructure {
+  readonly fontName: string;
+  readonly fontStyle: readonly PdfFontStyle[];
+  readonly codes: FontCodes;
+  readonly #texts: CMap | undefined;
+  readonly #glyphs = new Map<number, FontGlyph>();
+
+  static of(font: PdfDictionary): FontStructure {
+    let structure = structures.get(font);
+    if (!structure) {
+      structure = new FontStructure(font);
+      structures.set(font, structure);
+    }
+    return structure;
+  }
+
+  private constructor(font: PdfDictionary) {
+    const baseFont = PdfName.decodeName(font.getName("BaseFont") ?? "").replace(/^[^+]*\+/, "");
+    this.fontName = baseFont.split(/[-,]/, 1)[0].replaceAll("MT", "");
+    const { multiStyle } = findStandardFont(baseFont);
+    this.fontStyle = multiStyle.length > 0 ? multiStyle : ["regular"];
+    const toUnicode = font.resolve("ToUnicode");
+    this.#texts = toUnicode instanceof PdfStream ? new CMap(toUnicode) : undefined;
+    const isCidFont = font.getName("Subtype") === "Type0";
+    this.codes = isCidFont ? readCidFont(font) : readSimpleFont(font, baseFont);
+  }
+
+  /** The glyphs that a string shows. */
+  decode(string: Uint8Array): FontGlyph[] {
+    const glyphs: FontGlyph[] = [];
+    for (let at = 0; at < string.length; ) {
+      const bytes = string.subarray(at, at + this.codes.codeLength(string, at));
+      // Codes of different lengths may have the same number.
+      const key = codeOf(bytes) * 8 + bytes.length;
+      let glyph = this.#glyphs.get(key);
+      if (!glyph) {
+        glyph = this.#makeGlyph(bytes);
+        this.#glyphs.set(key, glyph);
+      }
+      glyphs.push(glyph);
+      at += bytes.length;
+    }
+    return glyphs;
+  }
+
+  #makeGlyph(bytes: Uint8Array): FontGlyph {
+    const code = codeOf(bytes);
+    const text = readable(this.#texts?.texts.get(code) ?? "") || readable(this.codes.text(bytes));
+    const width = this.codes.width(bytes, text) / 1000;
+    return { code, text, width, isSpace: bytes.length === 1 && code === 0x20 };
+  }
+}
+
+/** Without what no one can read, and with the letters themselves in place of their joined forms. */
+function readable(text: string): string {
+  return text
+    .replace(/\s/g, " ")
+    .replace(/[\p{Cc}\ufffd]/gu, "")
+    .replace(/[\ufb00-\ufdfb\ufe70-\ufefc]/g, (form) => form.normalize("NFKC"));
+}

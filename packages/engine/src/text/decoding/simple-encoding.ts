@@ -1,0 +1,89 @@
+import { decodeText } from "../../bytes.ts";
+import { windows1252Character } from "../../fonts/windows-1252.ts";
+import { PdfDictionary, PdfName, PdfNumber } from "../../primitives/index.ts";
+import { readProgramEncoding } from "./embedded-font.ts";
+import { standardCharacters, symbolCharacters } from "./glyph-list.ts";
+import { glyphText } from "./glyph-text.ts";
+
+/** The text of a code; empty for one that shows nothing readable. */
+type Encoding = (code: number) => string;
+
+const encodings = new Map<string, Encoding>([
+  ["WinAnsiEncoding", windows1252Character],
+  ["MacRomanEncoding", (code) => decodeText(Uint8Array.of(code), "macintosh")],
+  ["StandardEncoding", (code) => standardCharacters[code - 32] ?? ""],
+]);
+
+/** What a font whose codes are single bytes shows for them, by its /Encoding, its program and its name. */
+export function readEncoding(font: PdfDictionary, baseFont: string): Encoding {
+  const encoding = font.resolve("Encoding");
+  const isDictionary = encoding instanceof PdfDictionary;
+  const named = isDictionary ? encoding.getName("BaseEncoding") : font.getName("Encoding");
+  const differences = isDictionary ? readDifferences(encoding) : undefined;
+  const known = encodings.get(named ?? "");
+  const base = known ?? ownEncoding(baseFont);
+  let program: Map<number, string> | undefined;
+  return (code) => {
+    const given = differences?.get(code);
+    const text = given !== undefined && textOf(given);
+    if (text) return text;
+    if (!known) program ??= readProgramEncoding(font);
+    const name = program?.get(code);
+    return (name !== undefined && textOf(name)) || (code < 0x20 ? "" : base(code));
+  };
+}
+
+function textOf(name: string): string | undefined {
+  return name === ".notdef" ? " " : glyphText(name);
+}
+
+function ownEncoding(baseFont: string): Encoding {
+  if (/^Symbol/.test(baseFont)) return (code) => symbolCharacters[code - 32] ?? "";
+  return /^ZapfDingbats/.test(baseFont) ? dingbat : windows1252Character;
+}
+
+/** The first name that a code is given counts. */
+function readDifferences(encoding: PdfDictionary): Map<number, string> {
+  const names = new Map<number, string>();
+  const entries = encoding.getArray("Differences");
+  let code = 0;
+  for (let index = 0; index < (entries?.count ?? 0); index++) {
+    const entry = entries!.resolve(index);
+    if (entry instanceof PdfNumber) code = entry.intValue;
+    if (!(entry instanceof PdfName)) continue;
+    if (!names.has(code)) names.set(code, PdfName.decodeName(entry.value));
+    code++;
+  }
+  return names;
+}
+
+/** Where ZapfDingbats differs from Unicode's own order of dingbats. */
+const otherDingbats = new Map([
+  [0x20, 0x20],
+  [0x25, 0x260e],
+  [0x2a, 0x261b],
+  [0x2b, 0x261e],
+  [0x48, 0x2605],
+  [0x6c, 0x25cf],
+  [0x6e, 0x25a0],
+  [0x73, 0x25b2],
+  [0x74, 0x25bc],
+  [0x75, 0x25c6],
+  [0x77, 0x25d7],
+  [0xa8, 0x2663],
+  [0xa9, 0x2666],
+  [0xaa, 0x2665],
+  [0xab, 0x2660],
+  [0xd5, 0x2192],
+  [0xd6, 0x2194],
+  [0xd7, 0x2195],
+]);
+
+function dingbat(code: number): string {
+  const other = otherDingbats.get(code);
+  if (other !== undefined) return String.fromCharCode(other);
+  if (code > 0x20 && code < 0x7f) return String.fromCharCode(0x2700 + code - 0x20);
+  if (code >= 0x80 && code < 0x8e) return String.fromCharCode(0x2768 + code - 0x80);
+  if (code >= 0xac && code < 0xb6) return String.fromCharCode(0x2460 + code - 0xac);
+  return code > 0xa0 && code < 0xff ? String.fromCharCode(0x2700 + code - 0x40) : "";
+}

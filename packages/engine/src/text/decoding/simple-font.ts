@@ -1,0 +1,66 @@
+import { PdfStandardFont } from "../../fonts/standard-font.ts";
+import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
+import { windows1252Code } from "../../fonts/windows-1252.ts";
+import { type PdfDictionary, PdfNumber } from "../../primitives/index.ts";
+import type { FontCodes } from "./font-structure.ts";
+import { symbolCharacters } from "./glyph-list.ts";
+import { readEncoding } from "./simple-encoding.ts";
+
+/** A font whose codes are single bytes. */
+export function readSimpleFont(font: PdfDictionary, baseFont: string): FontCodes {
+  const encoding = readEncoding(font, baseFont);
+  const widths = font.getArray("Widths");
+  const first = font.getInt("FirstChar");
+  const missing = font.getDictionary("FontDescriptor")?.getNumber("MissingWidth");
+  const isDrawn = font.getName("Subtype") === "Type3";
+  const standard = isDrawn ? () => 0 : standardWidths(baseFont);
+  const { unit, ...size } = isDrawn ? drawnSize(font) : usualSize;
+  return {
+    ...size,
+    isVertical: false,
+    codeLength: () => 1,
+    text: ([code]) => encoding(code),
+    width([code], text) {
+      const width = widths?.resolve(code - first);
+      if (width instanceof PdfNumber) return width.value * unit;
+      return missing ?? standard(code, text);
+    },
+  };
+}
+
+/** The widths of the standard font that a font without widths is drawn with. */
+function standardWidths(baseFont: string): (code: number, text: string) => number {
+  const { family, multiStyle } = findStandardFont(baseFont);
+  const { widthTable } = new PdfStandardFont(family, 1, { multiStyle }).helper.metrics;
+  return (code, text) => {
+    let place = code;
+    // The file may have given its letters other codes than the font has.
+    if (family === "symbol") place = 0x20 + symbolCharacters.indexOf(text);
+    else if (family !== "zapfDingbats") place = windows1252Code(text.charCodeAt(0));
+    return place >= 0x20 && place < 0x100 ? widthTable.at(place) : 0;
+  };
+}
+
+interface LetterSize {
+  readonly scale: number;
+  readonly ascent: number;
+  readonly descent: number;
+  /** What the font's widths count, in thousandths of a letter's size. */
+  readonly unit: number;
+}
+
+const usualSize: LetterSize = { scale: 1, ascent: 0.75, descent: -0.25, unit: 1 };
+
+/**
+ * A Type 3 font draws its letters in units of its own, and may turn them over. Its /FontBBox may be empty, but letters
+ * are about half as wide as they are high.
+ */
+function drawnSize(font: PdfDictionary): LetterSize {
+  const [a = 0.001, , , d = a] = font.getArray("FontMatrix")?.toNumbers() ?? [];
+  const widths = (font.getArray("Widths")?.toNumbers() ?? []).filter((width) => width > 0);
+  const width = widths.reduce((sum, next) => sum + next / widths.length, 0);
+  const height = Math.max(font.getRectangle("FontBBox")?.height ?? 0, 2 * width);
+  const scale = Math.abs(height * d) || 1;
+  const sign = d < 0 ? -1 : 1;
+  return { scale, ascent: sign * 0.75, descent: sign * -0.25, unit: (1000 * a) / scale };
+}
