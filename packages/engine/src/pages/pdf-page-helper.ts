@@ -118,10 +118,11 @@ export class PdfPageHelper {
     return entries.filter((entry) => entry instanceof PdfStream);
   }
 
-  /** All content streams decoded, each followed by a line end. */
-  combineContent(): Uint8Array {
+  /** All content streams decoded, each followed by a line end. None is begun once there are more than `maxBytes`. */
+  combineContent(maxBytes = Number.POSITIVE_INFINITY): Uint8Array {
     const buffer = new ByteBuffer();
     for (const stream of this.contentStreams) {
+      if (buffer.length > maxBytes) break;
       buffer.append(stream.getDecompressedData());
       buffer.appendLatin1("\r\n");
     }

@@ -1,0 +1,366 @@
+import { equalBytes } from "../bytes.ts";
+import { type ContentOperand, ContentReader } from "../content/content-reader.ts";
+import { PdfPoint, PdfTransformationMatrix } from "../geometry.ts";
+import { maxFormDepth, maxNesting, maxPageContentBytes, maxPageGlyphs } from "../limits.ts";
+import type { PdfPage } from "../pages/pdf-page.ts";
+import { PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
+import { FontStructure } from "./decoding/font-structure.ts";
+
+/** What the glyphs of one shown string have in common. */
+export class GlyphRun {
+  readonly font: FontStructure;
+  /** From the size of a letter to the page as callers see it: the first axis leads along the line, the second across. */
+  readonly matrix: PdfTransformationMatrix;
+  /** What the file puts between all letters, as a share of a letter's size. */
+  readonly letterSpacing: number;
+  /** Where the line leads, as a vector of length 1. */
+  readonly direction: PdfPoint;
+  /** How high letters are on the page, in points. */
+  readonly size: number;
+
+  constructor(font: FontStructure, matrix: PdfTransformationMatrix, letterSpacing: number) {
+    const { a, b, c, d } = matrix;
+    const length = Math.hypot(a, b);
+    this.font = font;
+    this.matrix = matrix;
+    this.letterSpacing = letterSpacing;
+    this.direction = length > 0 ? new PdfPoint(a / length, b / length) : new PdfPoint(1, 0);
+    this.size = length > 0 ? Math.abs(a * d - b * c) / length : Math.hypot(c, d);
+  }
+}
+
+/** A glyph in its place on a page. */
+export interface PlacedGlyph {
+  /** What it stands for; several characters for a ligature, none where another glyph stands for it too. */
+  text: string;
+  readonly code: number;
+  readonly run: GlyphRun;
+  /** Its origin on the baseline, from the top left of the page's visible box. */
+  readonly x: number;
+  readonly y: number;
+  /** Along the line, as a share of a letter's size. */
+  readonly width: number;
+}
+
+/** The glyphs of a page in the order in which its content shows them. Nothing in the document changes. */
+export function readPageGlyphs(page: PdfPage): PlacedGlyph[] {
+  const { helper } = page;
+  const resources = helper.dictionary.getValue("Resources");
+  const walk = new TextWalk(helper.fromNative);
+  walk.read(
+    helper.combineContent(maxPageContentBytes).subarray(0, maxPageContentBytes),
+    resources instanceof PdfDictionary ? resources : new PdfDictionary(),
+  );
+  return walk.glyphs;
+}
+
+/** What the shortest content counts as: to begin with it takes time too. */
+const minContentBytes = 4096;
+
+/** Forms that show no text, such as drawings that all pages share, with the data that they had. */
+const silentForms = new WeakMap<PdfStream, Uint8Array>();
+
+/** The part of the graphics state that places text, saved and restored as a whole. */
+interface TextState {
+  /** From the content's own coordinates to the page's. */
+  matrix: PdfTransformationMatrix;
+  font: FontStructure | undefined;
+  fontSize: number;
+  characterSpacing: number;
+  wordSpacing: number;
+  horizontalScaling: number;
+  leading: number;
+  rise: number;
+  textMatrix: PdfTransformationMatrix;
+  lineMatrix: PdfTransformationMatrix;
+}
+
+/** A marked-content sequence that is open; `text` stands for all that it shows. */
+interface MarkedContent {
+  readonly text: string | undefined;
+  readonly start: number;
+}
+
+const { identity } = PdfTransformationMatrix;
+
+/** Follows the content of a page, and of the forms on it, as far as it places text. */
+class TextWalk {
+  readonly glyphs: PlacedGlyph[] = [];
+  #state: TextState;
+  #saved: TextState[] = [];
+  #marked: MarkedContent[] = [];
+  readonly #lastShown: { readonly string: Uint8Array; readonly run: GlyphRun }[] = [];
+  #resources = new PdfDictionary();
+  #fonts = new Map<string, FontStructure>();
+  readonly #openForms = new Set<PdfStream>();
+  #contentBytes = 0;
+  #shownStrings = 0;
+
+  constructor(matrix: PdfTransformationMatrix) {
+    this.#state = {
+      matrix,
+      font: undefined,
+      fontSize: 0,
+      characterSpacing: 0,
+      wordSpacing: 0,
+      horizontalScaling: 1,
+      leading: 0,
+      rise: 0,
+      textMatrix: identity,
+      lineMatrix: identity,
+    };
+  }
+
+  /** Whether the page has more than is read of it. */
+  get #isFull(): boolean {
+    return this.glyphs.length >= maxPageGlyphs || this.#contentBytes >= maxPageContentBytes;
+  }
+
+  /** Reads content that has its own resources; what it leaves open ends with it. */
+  read(content: Uint8Array, resources: PdfDictionary): void {
+    if (this.#isFull) return;
+    this.#contentBytes += Math.max(content.length, minContentBytes);
+    const outer = {
+      state: this.#state,
+      saved: this.#saved,
+      marked: this.#marked,
+      resources: this.#resources,
+      fonts: this.#fonts,
+    };
+    this.#state = { ...this.#state };
+    this.#saved = [];
+    this.#marked = [];
+    this.#resources = resources;
+    this.#fonts = new Map();
+    const reader = new ContentReader(content);
+    for (let operator = reader.next(); operator !== undefined; operator = reader.next()) {
+      if (this.glyphs.length >= maxPageGlyphs) break;
+      this.#apply(operator, reader.operands);
+    }
+    while (this.#marked.length > 0) this.#endMarkedContent();
+    this.#state = outer.state;
+    this.#saved = outer.saved;
+    this.#marked = outer.marked;
+    this.#resources = outer.resources;
+    this.#fonts = outer.fonts;
+  }
+
+  #apply(operator: string, operands: readonly ContentOperand[]): void {
+    const state = this.#state;
+    switch (operator) {
+      case "q":
+        push(this.#saved, { ...state });
+        break;
+      case "Q":
+        this.#state = this.#saved.pop() ?? state;
+        break;
+      case "cm":
+        state.matrix = (matrixOf(operands) ?? identity).multiply(state.matrix);
+        break;
+      case "BT":
+        state.textMatrix = identity;
+        state.lineMatrix = identity;
+        break;
+      case "Tm":
+        state.textMatrix = matrixOf(operands) ?? state.textMatrix;
+        state.lineMatrix = state.textMatrix;
+        break;
+      case "TD":
+        state.leading = -numberAt(operands, -1);
+        this.#moveLine(numberAt(operands, -2), numberAt(operands, -1));
+        break;
+      case "Td":
+        this.#moveLine(numberAt(operands, -2), numberAt(operands, -1));
+        break;
+      case "T*":
+        this.#moveLine(0, -state.leading);
+        break;
+      case "TL":
+        state.leading = numberAt(operands, -1);
+        break;
+      case "Tc":
+        state.characterSpacing = numberAt(operands, -1);
+        break;
+      case "Tw":
+        state.wordSpacing = numberAt(operands, -1);
+        break;
+      case "Tz":
+        state.horizontalScaling = numberAt(operands, -1) / 100;
+        break;
+      case "Ts":
+        state.rise = numberAt(operands, -1);
+        break;
+      case "Tf":
+        state.font = this.#findFont(operands.at(-2));
+        state.fontSize = numberAt(operands, -1);
+        break;
+      case "Tj":
+        this.#show(operands.at(-1));
+        break;
+      case "TJ":
+        this.#showAll(operands.at(-1));
+        break;
+      case '"':
+        state.wordSpacing = numberAt(operands, -3);
+        state.characterSpacing = numberAt(operands, -2);
+        this.#moveLine(0, -state.leading);
+        this.#show(operands.at(-1));
+        break;
+      case "'":
+        this.#moveLine(0, -state.leading);
+        this.#show(operands.at(-1));
+        break;
+      case "Do":
+        this.#drawForm(operands.at(-1));
+        break;
+      case "BMC":
+      case "BDC":
+        this.#beginMarkedContent(operands.at(-1));
+        break;
+      case "EMC":
+        this.#endMarkedContent();
+        break;
+    }
+  }
+
+  #moveLine(x: number, y: number): void {
+    const state = this.#state;
+    state.lineMatrix = PdfTransformationMatrix.placing(x, y).multiply(state.lineMatrix);
+    state.textMatrix = state.lineMatrix;
+  }
+
+  #findFont(name: ContentOperand | undefined): FontStructure | undefined {
+    if (!(name instanceof PdfName)) return this.#state.font;
+    let font = this.#fonts.get(name.value);
+    if (!font) {
+      const dictionary = this.#resources.getDictionary("Font")?.getDictionary(name);
+      font = FontStructure.of(dictionary ?? unknownFont);
+      this.#fonts.set(name.value, font);
+    }
+    return font;
+  }
+
+  #showAll(items: ContentOperand | undefined): void {
+    for (const item of Array.isArray(items) ? items : [items]) {
+      if (typeof item === "number") this.#advance((-item / 1000) * this.#state.fontSize);
+      else this.#show(item);
+    }
+  }
+
+  /** Moves on in the writing direction. */
+  #advance(distance: number): void {
+    const state = this.#state;
+    const move = state.font?.codes.isVertical
+      ? PdfTransformationMatrix.placing(0, -distance)
+      : PdfTransformationMatrix.placing(distance * state.horizontalScaling, 0);
+    state.textMatrix = move.multiply(state.textMatrix);
+  }
+
+  #show(string: ContentOperand | undefined): void {
+    this.#shownStrings++;
+    const { font, fontSize, horizontalScaling, rise, textMatrix, matrix } = this.#state;
+    if (!(string instanceof Uint8Array) || !font || fontSize === 0) return;
+    const size = fontSize * font.codes.scale;
+    const letter = font.codes.isVertical
+      ? new PdfTransformationMatrix(0, -size, size * horizontalScaling, 0, 0, rise)
+      : new PdfTransformationMatrix(size * horizontalScaling, 0, 0, size, 0, rise);
+    const letterSpacing = this.#state.characterSpacing / size;
+    const toPage = letter.multiply(textMatrix).multiply(matrix);
+    if (!toPage.elements.every(Number.isFinite)) return;
+    const run = new GlyphRun(font, toPage, letterSpacing);
+    const { a, b, e, f } = toPage;
+    const wordSpacing = this.#state.wordSpacing / size;
+    const isRepeated = this.#isRepeated(string, run);
+    let distance = 0;
+    for (const { text, code, width, isSpace } of font.decode(string)) {
+      if (!isRepeated) {
+        this.glyphs.push({ text, code, run, x: e + a * distance, y: f + b * distance, width });
+      }
+      distance += width + letterSpacing + (isSpace ? wordSpacing : 0);
+    }
+    this.#advance(distance * size);
+  }
+
+  /** Whether a string was just shown in nearly the same place, as some programs do for bold letters and shadows. */
+  #isRepeated(string: Uint8Array, run: GlyphRun): boolean {
+    const { e, f } = run.matrix;
+    const near = run.size / 10;
+    const isRepeated = this.#lastShown.some(
+      (last) =>
+        Math.hypot(last.run.matrix.e - e, last.run.matrix.f - f) < near &&
+        equalBytes(last.string, string),
+    );
+    this.#lastShown.push({ string, run });
+    if (this.#lastShown.length > 5) this.#lastShown.shift();
+    return isRepeated;
+  }
+
+  #drawForm(name: ContentOperand | undefined): void {
+    if (!(name instanceof PdfName)) return;
+    const form = this.#resources.getDictionary("XObject")?.resolve(name);
+    if (!(form instanceof PdfStream) || form.getName("Subtype") !== "Form") return;
+    if (this.#openForms.has(form) || this.#openForms.size >= maxFormDepth) return;
+    if (silentForms.get(form) === form.dataStream) return;
+    const shownBefore = this.#shownStrings;
+    const { matrix } = this.#state;
+    const own = PdfTransformationMatrix.fromNumbers(form.getArray("Matrix")?.toNumbers());
+    this.#openForms.add(form);
+    this.#state.matrix = (own ?? identity).multiply(matrix);
+    this.read(form.getDecompressedData(), form.getDictionary("Resources") ?? this.#resources);
+    this.#state.matrix = matrix;
+    this.#openForms.delete(form);
+    const isWhole = this.#openForms.size === 0 && !this.#isFull;
+    if (isWhole && this.#shownStrings === shownBefore) silentForms.set(form, form.dataStream);
+  }
+
+  #beginMarkedContent(properties: ContentOperand | undefined): void {
+    const entries =
+      properties instanceof PdfName
+        ? this.#resources.getDictionary("Properties")?.getDictionary(properties)
+        : properties;
+    const text =
+      entries instanceof PdfDictionary ? entries.getString("ActualText")?.value : undefined;
+    push(this.#marked, { text, start: this.glyphs.length });
+  }
+
+  #endMarkedContent(): void {
+    const sequence = this.#marked.pop();
+    if (sequence?.text !== undefined) replaceText(this.glyphs.slice(sequence.start), sequence.text);
+  }
+}
+
+/** A font that the resources lack is drawn like Helvetica. */
+const unknownFont = new PdfDictionary();
+
+/**
+ * Lets glyphs stand for another text together. Those at both ends that agree with it keep their own; of the others the
+ * first stands for all that is left.
+ */
+function replaceText(glyphs: PlacedGlyph[], text: string): void {
+  let [start, end] = [0, glyphs.length];
+  let rest = text;
+  for (; start < end && rest.startsWith(glyphs[start].text); start++) {
+    rest = rest.slice(glyphs[start].text.length);
+  }
+  for (; end > start && rest.endsWith(glyphs[end - 1].text); end--) {
+    rest = rest.slice(0, rest.length - glyphs[end - 1].text.length);
+  }
+  if (start === end && start > 0) glyphs[start - 1].text += rest;
+  for (let index = start; index < end; index++) glyphs[index].text = index === start ? rest : "";
+}
+
+function numberAt(operands: readonly ContentOperand[], index: number): number {
+  const operand = operands.at(index);
+  return typeof operand === "number" ? operand : 0;
+}
+
+function matrixOf(operands: readonly ContentOperand[]): PdfTransformationMatrix | undefined {
+  const numbers = operands.slice(-6).filter((operand) => typeof operand === "number");
+  return PdfTransformationMatrix.fromNumbers(numbers);
+}
+
+/** Of what is never closed, only the last entries are kept. */
+function push<T>(open: T[], entry: T): void {
+  if (open.length === maxNesting) open.shift();
+  open.push(entry);
+}

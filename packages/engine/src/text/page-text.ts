@@ -1,0 +1,105 @@
+import { PdfRectangle } from "../geometry.ts";
+import { boundsOf, unionOf } from "./glyph-bounds.ts";
+import type { PlacedGlyph } from "./page-glyphs.ts";
+
+/** How a term is compared with a page; without an option in any case and anywhere. */
+export type TextSearchOption = "caseSensitive" | "wholeWords" | "both";
+
+/**
+ * A page's text as it is searched, small enough to be kept for every page of a document: in one spelling of each
+ * character, with one blank wherever a gap, blanks or a new line part two words.
+ */
+export interface PageText {
+  readonly text: string;
+  /** Left, top, width and height of each character; nothing for blanks. */
+  readonly bounds: Float32Array;
+  /** The characters with which lines begin. */
+  readonly lineStarts: Uint32Array;
+}
+
+export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText {
+  let text = "";
+  const bounds: PdfRectangle[] = [];
+  const lineStarts: number[] = [];
+  const append = (part: string, rectangle: PdfRectangle) => {
+    for (const word of part.split(/(\s+)/)) {
+      const isBlank = word.trim() === "";
+      if (isBlank && (word === "" || text === "" || text.endsWith(" "))) continue;
+      text += isBlank ? " " : word;
+      while (bounds.length < text.length) bounds.push(isBlank ? nothing : rectangle);
+    }
+  };
+  for (const glyphs of lines) {
+    append(" ", nothing);
+    lineStarts.push(text.length);
+    for (let start = 0; start < glyphs.length; ) {
+      let end = start + 1;
+      while (end < glyphs.length && /^\p{M}*$/u.test(glyphs[end].text)) end++;
+      const parts = glyphs.slice(start, end);
+      append(spell(parts.map((glyph) => glyph.text).join("")), unionOf(parts.map(boundsOf)));
+      start = end;
+    }
+  }
+  return {
+    text,
+    bounds: Float32Array.from(bounds.flatMap(({ x, y, width, height }) => [x, y, width, height])),
+    lineStarts: Uint32Array.from(lineStarts),
+  };
+}
+
+const nothing = new PdfRectangle(0, 0, 0, 0);
+
+/** Where a term stands on a page: for each occurrence a rectangle in every line that it touches. */
+export function findInPageText(
+  page: PageText,
+  term: string,
+  option?: TextSearchOption,
+): PdfRectangle[][] {
+  const isExact = option === "caseSensitive" || option === "both";
+  const isWord = option === "wholeWords" || option === "both";
+  const text = isExact ? page.text : lowerCase(page.text);
+  const spelled = spell(term).replace(/\s+/g, " ");
+  const wanted = isExact ? spelled : lowerCase(spelled);
+  const found: PdfRectangle[][] = [];
+  if (wanted.trim() === "") return found;
+  for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
+    const end = at + wanted.length;
+    if (!isWord || (isSeparator(text[at - 1]) && isSeparator(text[end]))) {
+      found.push(boundsBetween(page, at, end));
+    }
+  }
+  return found;
+}
+
+function boundsBetween({ text, bounds, lineStarts }: PageText, from: number, to: number) {
+  const rectangles: PdfRectangle[] = [];
+  let line = lineStarts.findLastIndex((start) => start <= from);
+  let isNew = true;
+  for (let at = from; at < to; at++) {
+    while (at >= lineStarts[line + 1]) {
+      line++;
+      isNew = true;
+    }
+    if (text[at] === " ") continue;
+    const [x, y, width, height] = bounds.subarray(4 * at, 4 * at + 4);
+    const rectangle = new PdfRectangle(x, y, width, height);
+    const last = isNew ? undefined : rectangles.pop();
+    rectangles.push(last?.union(rectangle) ?? rectangle);
+    isNew = false;
+  }
+  return rectangles;
+}
+
+/** One spelling for what looks the same, without what isn't seen, such as places to hyphenate a word. */
+function spell(text: string): string {
+  return text.normalize("NFKC").replace(/[\u00ad\u200b-\u200f\u2060\ufeff]/g, "");
+}
+
+/** Each character keeps its place: only the Turkish İ would become two, and a sigma depends on what follows it. */
+function lowerCase(text: string): string {
+  return text.replaceAll("İ", "i").toLowerCase().replaceAll("ς", "σ");
+}
+
+function isSeparator(character: string | undefined): boolean {
+  return character === undefined || character === " " || character === "\\";
+}

@@ -1,0 +1,41 @@
+import { Bidi } from "../fonts/rtl/bidi.ts";
+import type { PlacedGlyph } from "./page-glyphs.ts";
+
+const rightToLeft = /[\u0591-\u07ff\ufb1d-\ufdfd\ufe70-\ufefc]/;
+const letter = /\p{L}/u;
+
+let bidi: Bidi | undefined;
+
+export function hasRightToLeftText(glyphs: readonly PlacedGlyph[]): boolean {
+  return glyphs.some(({ text }) => rightToLeft.test(text));
+}
+
+/** The glyphs of a line as they stand on the page, by their middles: a blank may lie under the sign beside it. */
+export function orderByPlace(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
+  const { direction } = glyphs[0].run;
+  return glyphs
+    .map((glyph) => {
+      const x = glyph.x + (glyph.run.matrix.a * glyph.width) / 2;
+      const y = glyph.y + (glyph.run.matrix.b * glyph.width) / 2;
+      return { glyph, place: x * direction.x + y * direction.y };
+    })
+    .sort((first, second) => first.place - second.place)
+    .map(({ glyph }) => glyph);
+}
+
+/** The order in which glyphs are read that stand in a line like this. A file has brackets as they look. */
+export function orderForReading(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
+  const rtlCount = glyphs.filter(({ text }) => rightToLeft.test(text)).length;
+  const letterCount = glyphs.filter(({ text }) => letter.test(text)).length;
+  const units = glyphs.map(({ text }) => text.charAt(0) || " ").join("");
+  bidi ??= new Bidi();
+  const { rtlText, orderedIndexes } = bidi.getLogicalToVisualString(
+    units,
+    2 * rtlCount > letterCount,
+  );
+  return Array.from(orderedIndexes, (index, place) => {
+    const glyph = glyphs[index];
+    const isMirrored = glyph.text.length === 1 && glyph.text !== rtlText[place];
+    return isMirrored ? { ...glyph, text: rtlText[place] } : glyph;
+  });
+}

@@ -1,0 +1,78 @@
+import { expect, test } from "vitest";
+import { stream } from "../../../../tools/testing/build-file.ts";
+import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
+import { buildPage } from "./build-page.ts";
+
+/** The text that a string shows in a font; its /ToUnicode or /Encoding may be the stream in object 5. */
+function decode(font: string, string: string, cmap = ""): string {
+  const file = buildPage(`BT /F 12 Tf 20 100 Td ${string} Tj ET`, {
+    fonts: `/F<</Type/Font${font}>>`,
+    objects: [stream("", `begincmap ${cmap} endcmap`)],
+  });
+  return new PdfTextExtractor(new PdfDocument({ inputBytes: file })).extractText(0);
+}
+
+const arial = "/Subtype/TrueType/BaseFont/Arial";
+const wide = "/Subtype/Type0/BaseFont/Arial/DescendantFonts[<</Subtype/CIDFontType2>>]";
+const identity = `${wide}/Encoding/Identity-H`;
+
+test.each([
+  ["plain bytes of Windows-1252", arial, "(\x93caf\xe9\x94 \x96 \x80)", "“café” – €"],
+  ["Mac Roman", `${arial}/Encoding/MacRomanEncoding`, "(caf\x8e \xa5)", "café •"],
+  [
+    "names of glyphs over a base encoding",
+    `${arial}/Encoding<</BaseEncoding/MacRomanEncoding/Differences[1/oslash/om/f_i/uni00E6/x.alt/g7]>>`,
+    "(\\001\\002\\003\\004\\005 \x8e)",
+    "øॐfiæx é",
+  ],
+  ["the first name of a code", `${arial}/Encoding<</Differences[65/b 65/c]>>`, "(A)", "b"],
+  ["Symbol", "/Subtype/Type1/BaseFont/Symbol", "(ab\xb7)", "αβ•"],
+  ["ZapfDingbats", "/Subtype/Type1/BaseFont/ZapfDingbats", "(!4\xac)", "✁✔①"],
+  ["an unknown kind of font", "", "(abc)", "abc"],
+  ["Unicode in two bytes", `${wide}/Encoding/UniGB-UCS2-H`, "<4E2D6587>", "中文"],
+  ["Shift JIS", `${wide}/Encoding/90ms-RKSJ-H`, "(A\x93\xfa\xb1)", "A日ｱ"],
+  ["glyphs of a TrueType font in their usual order", identity, "<002B0048004F004F0052>", "Hello"],
+])("decodes %s", (_, font, string, text) => {
+  expect(decode(font, string)).toBe(text);
+});
+
+test.each([
+  // An "Every day" whose codes hold an escaped parenthesis and a backslash.
+  [
+    "escapes in two-byte codes",
+    "(\\000\\050\\000\\\\)",
+    "2 beginbfchar <0028> <0045> <005C> <0079>",
+    "Ey",
+  ],
+  ["a range", "<00410043>", "1 beginbfrange <0041> <0043> <0061>", "ac"],
+  [
+    "a range of all codes there are",
+    "<00410042>",
+    "1 beginbfrange <00000000> <FFFFFFFF> <0020>",
+    "ab",
+  ],
+  ["a list", "<00010002>", "1 beginbfrange <0001> <0002> [<0066 0069> <D835DC65>]", "fi𝑥"],
+  [
+    "entries around a damaged one",
+    "<000100020003>",
+    "3 beginbfchar <0001> <0061> <0002> <> <0003> <0063>",
+    "ac",
+  ],
+  ["joined forms", "<0001>", "1 beginbfchar <0001> <FB01>", "fi"],
+])("decodes by a map with %s", (_, string, cmap, text) => {
+  expect(decode(`${identity}/ToUnicode 5 0 R`, string, cmap)).toBe(text);
+});
+
+test("takes codes of the lengths that an embedded map gives them", () => {
+  const cmap = `2 begincodespacerange <00> <7F> <8000> <FFFF> endcodespacerange
+    1 begincidrange <8140> <8150> 633 endcidrange`;
+  expect(
+    decode(
+      `${wide}/Encoding 5 0 R/ToUnicode 5 0 R`,
+      "(A\x81\x40B)",
+      `${cmap}
+    2 beginbfchar <41> <0061> <8140> <3042> endbfchar 1 beginbfchar <42> <0062>`,
+    ),
+  ).toBe("aあb");
+});

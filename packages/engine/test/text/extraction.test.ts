@@ -1,0 +1,182 @@
+import { expect, test } from "vitest";
+import { stream } from "../../../../tools/testing/build-file.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { PdfRectangle } from "../../src/geometry.ts";
+import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
+import type { TextGlyph } from "../../src/text/text-lines.ts";
+import { buildPage, type PageParts } from "./build-page.ts";
+
+function open(content: string, parts?: PageParts): PdfTextExtractor {
+  return new PdfTextExtractor(new PdfDocument({ inputBytes: buildPage(content, parts) }));
+}
+
+const textOf = (content: string, parts?: PageParts) => open(content, parts).extractText(0);
+
+/** A form in object `number`, with text one line above the page's own. */
+const form = (content: string, entries = "") =>
+  stream(`/Type/XObject/Subtype/Form/BBox[0 0 300 200]${entries}`, content);
+const drawing = { resources: "/XObject<</X 5 0 R/Y 6 0 R>>" };
+
+test.each([
+  ["every way to show text", "14 TL (a) Tj (b) ' 1 2 (c) \" [(d) 20 (e)] TJ", "a\r\nb\r\ncde"],
+  ["moves by TD, T* and TL", "0 -20 TD (a) Tj T* (b) Tj", "a\r\nb"],
+  ["a state saved and restored whole", "(a) Tj q /F 3 Tf 0 -50 Td (b) Tj Q (c) Tj", "a\r\nb\r\nc"],
+  ["a surplus Q", "Q Q (a) Tj", "a"],
+  [
+    "an actual text once for its sequence",
+    "/S<</ActualText(xyz)>>BDC (a) Tj [(b)(c)] TJ EMC (d) Tj",
+    "xyzd",
+  ],
+  [
+    "an actual text with its mark and escapes",
+    "/S<</ActualText(\\376\\377\\0\\344)>>BDC (a) Tj EMC",
+    "ä",
+  ],
+  [
+    "an actual text within a sequence",
+    "/S<</ActualText(a)>>BDC /T BMC (x) Tj EMC (y) Tj EMC (b) Tj",
+    "ab",
+  ],
+  ["letters painted twice for weight", "(Total) Tj 1 0 0 1 20.3 100 Tm (Total) Tj", "Total"],
+])("reads %s", (_, content, text) => {
+  expect(textOf(`BT /F 12 Tf 20 100 Td ${content} ET`)).toBe(text);
+});
+
+test("an actual text without an end stops with its page", () => {
+  const document = new PdfDocument({
+    inputBytes: buildPage("BT /F 12 Tf 20 100 Td /S<</ActualText(x)>>BDC (a) Tj"),
+  });
+  document.pages.at(0).copyTo(document);
+  document.pages.add();
+  const extractor = new PdfTextExtractor(document);
+  expect([0, 1, 2].map((page) => extractor.extractText(page))).toEqual(["x", "x", ""]);
+});
+
+test.each([
+  ["ends in an operator", "BT /F 12 Tf 20 120 Td (in the form) Tj"],
+  ["leaves its states open", "q q /F 3 Tf BT /F 12 Tf 20 120 Td (in the form) Tj ET"],
+  ["restores more than it saved", "Q Q Q BT /F 12 Tf 20 120 Td (in the form) Tj ET"],
+  ["draws itself", "BT /F 12 Tf 20 120 Td (in the form) Tj ET /X Do"],
+])("reads a form that %s, with the page's fonts", (_, content) => {
+  const page = "BT /F 12 Tf 20 100 Td (before) Tj ET /X Do BT 60 100 Td (after) Tj ET";
+  const objects = [form(content)];
+  expect(textOf(page, { ...drawing, objects })).toBe("before\r\nin the form\r\nafter");
+});
+
+test("forms that draw each other ten times over end soon", () => {
+  const names = Array.from({ length: 20 }, (_, index) => `/X${index} ${5 + index} 0 R`);
+  const objects = names.map((_, index) =>
+    form(`BT /F 12 Tf 9 9 Td (a) Tj ET ${`/X${index + 1} Do `.repeat(10)}`),
+  );
+  const begin = performance.now();
+  textOf("/X0 Do", { resources: `/XObject<<${names.join("")}>>`, objects });
+  expect(performance.now() - begin).toBeLessThan(10_000);
+});
+
+test("parts lines and words by the size of their letters", () => {
+  const [title, ...rest] = open(
+    `BT /F 40 Tf 20 150 Td [(K)60(er)-40(ned)-400(T)90(itle)] TJ
+    /F 8 Tf 0 -14 Td (small) Tj 30 3 Td (2) Tj 10 -3 Td /F 12 Tf (larger) Tj /F 8 Tf 0 -9 Td (x) Tj ET`,
+  ).extractTextLines();
+  expect(title.text).toBe("Kerned Title");
+  expect(title.wordCollection.map(({ text }) => text)).toEqual(["Kerned", " ", "Title"]);
+  expect(title.wordCollection[2]).toMatchObject({
+    fontSize: 40,
+    fontName: "Helvetica",
+    fontStyle: ["regular"],
+  });
+  expect(rest.map(({ text }) => text)).toEqual(["small 2 larger", "x"]);
+});
+
+test.each([
+  ["as it stands", "<0001000200030004000500060007>"],
+  ["letter by letter from the right", "1 0 0 1 90 100 Tm <0007> Tj -20 0 Td <0006>", true],
+])("reads right-to-left text that is shown %s", (_, content, isReversed = false) => {
+  const text = textOf(`BT /F 12 Tf 20 100 Td ${content} Tj ET`, {
+    fonts: "/F<</Subtype/Type0/Encoding/Identity-H/DescendantFonts[<</DW 600>>]/ToUnicode 5 0 R>>",
+    objects: [
+      stream(
+        "",
+        `begincmap 7 beginbfchar <0001> <0031> <0002> <0032> <0003> <0020> <0004> <0028>
+        <0005> <05D1> <0006> <05D0> <0007> <0029>`,
+      ),
+    ],
+  });
+  expect(text).toBe(isReversed ? "( א" : "(אב) 12");
+});
+
+/** What the renderer paints, in the coordinates of a page of 300 by 200 points. */
+function paintedBoxes(file: Uint8Array): Map<string, PdfRectangle> {
+  const rendered = new RenderedFile(file);
+  const boxes = rendered
+    .characters(0)
+    .map(({ character, left, right, bottom, top }): [string, PdfRectangle] => [
+      character,
+      new PdfRectangle(left, 200 - top, right - left, top - bottom),
+    ]);
+  rendered.close();
+  return new Map(boxes);
+}
+
+test.each([
+  ["upright", "1 0 0 1 40 60 Tm"],
+  ["turned by a quarter", "0 1 -1 0 60 40 Tm"],
+  ["slanting and stretched", "150 Tz 0.8 0.3 -0.3 0.8 40 40 Tm"],
+  ["made large by its matrix", "/F 1 Tf 20 0 0 20 40 60 Tm"],
+  ["spaced, raised and moved", "1 Tc 5 Tw 3 Ts 1 0 0 1 40 60 Tm"],
+])("a glyph's rectangle lies on what is painted: %s", (_, operators) => {
+  const file = buildPage(`1 0 0 1 10 20 cm BT /F 16 Tf ${operators} (Hm xk) Tj ET`);
+  const painted = paintedBoxes(file);
+  const [line] = new PdfTextExtractor(new PdfDocument({ inputBytes: file })).extractTextLines(0);
+  const glyphs = line.wordCollection.flatMap((word): readonly TextGlyph[] => word.glyphs);
+  expect(glyphs.map(({ text }) => text).join("")).toBe("Hm xk");
+  for (const { text, bounds } of glyphs) {
+    if (text === " ") continue;
+    const box = painted.get(text)!;
+    const common = bounds.intersection(box);
+    expect(common && (common.width * common.height) / (box.width * box.height)).toBeGreaterThan(
+      0.9,
+    );
+    expect(bounds.union(line.bounds).equals(line.bounds)).toBe(true);
+  }
+});
+
+test("positions count from the corner of what is seen of the page", () => {
+  const content = "BT /F 10 Tf 60 100 Td (a) Tj ET";
+  const [line] = open(content, { entries: "/CropBox[50 20 250 180]/Rotate 90" }).extractTextLines();
+  const { x, y, width, height } = line.wordCollection[0].bounds;
+  expect([x, y, width, height].map((value) => Math.round(100 * value) / 100)).toEqual([
+    10, 72.5, 5.56, 10,
+  ]);
+  expect(line.bounds).toEqual(line.wordCollection[0].glyphs[0].bounds);
+});
+
+test("refuses a page that isn't there", () => {
+  const extractor = open("");
+  for (const index of [-1, 1, 0.5]) {
+    expect(() => extractor.extractText(index)).toThrow("Index out of range");
+    expect(() => extractor.findText(["a"], { startPageIndex: index })).toThrow(
+      "Index out of range",
+    );
+  }
+});
+
+test("reading and searching leaves nothing to save, and keeps what was added", () => {
+  const inputBytes = buildPage("/X Do BT /F 12 Tf 20 100 Td (a) Tj ET", {
+    ...drawing,
+    objects: [form("BT /F 9 Tf (b) Tj")],
+  });
+  const save = (read: boolean) => {
+    const document = new PdfDocument({ inputBytes });
+    document.fileStructure.incrementalUpdate = true;
+    if (read) {
+      const extractor = new PdfTextExtractor(document);
+      extractor.extractTextLines();
+      expect(extractor.findText(["a"])).toHaveLength(1);
+    }
+    expect(document.pages.at(0).element.changed).toBe(false);
+    return document.saveSync();
+  };
+  expect(save(true)).toEqual(save(false));
+});
