@@ -11,7 +11,7 @@ export const merging: Benchmark[] = [
   {
     name: `merge ${fileCount * pagesPerFile} pages of ${fileCount} files`,
     prepare() {
-      const files = Array.from({ length: fileCount }, (_, index) => makeFile(index));
+      const files = Array.from({ length: fileCount }, (_, index) => makeFile(pagesPerFile, index));
       return {
         rival: "qpdf-wasm",
         ours: () => merge(files),
@@ -33,11 +33,11 @@ function merge(files: readonly Uint8Array[]): Uint8Array {
 }
 
 /** Pages of text in two fonts, each with a content stream of about 2 KB. */
-function makeFile(seed: number): Uint8Array {
-  const kids = Array.from({ length: pagesPerFile }, (_, index) => 5 + 2 * index);
+export function makeFile(pages: number, seed = 0): Uint8Array {
+  const kids = Array.from({ length: pages }, (_, index) => 5 + 2 * index);
   return buildFile([
     "<</Type/Catalog/Pages 2 0 R>>",
-    `<</Type/Pages/Count ${pagesPerFile}/Kids[${kids.map((n) => `${n} 0 R`).join(" ")}]>>`,
+    `<</Type/Pages/Count ${pages}/Kids[${kids.map((n) => `${n} 0 R`).join(" ")}]>>`,
     "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
     "<</Type/Font/Subtype/Type1/BaseFont/Times-Roman>>",
     ...kids.flatMap((number) => [

@@ -1,4 +1,4 @@
-// npm run corpus -- folder: opens, saves and re-reads every PDF file below a folder.
+// npm run corpus -- folder: opens, reads, saves and re-reads every PDF file below a folder.
 import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { join, resolve, sep } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -15,6 +15,10 @@ const expectations: Record<string, Expectation> = existsSync(list)
   ? JSON.parse(readFileSync(list, "utf8"))
   : {};
 
+/** Pages whose text agrees this far count as read, and so many of all pages must be. */
+const sameText = 0.95;
+const minReadShare = 0.85;
+
 const tally = {
   opened: 0,
   refusedAsExpected: 0,
@@ -23,6 +27,7 @@ const tally = {
   annotations: 0,
   failed: 0,
 };
+const texts = { compared: 0, read: 0 };
 const worker = fileURLToPath(new URL("worker.ts", import.meta.url));
 const begin = performance.now();
 await examineFiles<Examination>(
@@ -35,7 +40,12 @@ await examineFiles<Examination>(
     for (const failure of failures) console.log(`${name}: ${failure}`);
     if (failures.length > 0) tally.failed++;
     if ("breakdown" in outcome) return;
-    const { pages, update, wholeFile, annotations } = outcome.answer;
+    const { pages, text = [], update, wholeFile, annotations } = outcome.answer;
+    for (const { page, agreement } of text) {
+      texts.compared++;
+      if (agreement >= sameText) texts.read++;
+      else console.log(`${name}: page ${page}: ${(100 * agreement).toFixed()} % of the text agree`);
+    }
     if (pages !== undefined) {
       tally.opened++;
       if (!update) tally.update++;
@@ -51,8 +61,10 @@ const seconds = ((performance.now() - begin) / 1000).toFixed(1);
 console.log(`
 ${files.length} files in ${seconds} s
 ${tally.opened} opened, ${tally.refusedAsExpected} refused as expected
+${texts.read} of ${texts.compared} pages with the text that an independent program reads
 ${tally.update} sound after saving an update
 ${tally.wholeFile} sound after saving the whole file
 ${tally.annotations} look as before once their marks and notes are removed again
 ${tally.failed} with failures`);
-process.exitCode = tally.failed > 0 || files.length === 0 ? 1 : 0;
+const isRead = texts.read >= minReadShare * texts.compared;
+process.exitCode = tally.failed > 0 || !isRead || files.length === 0 ? 1 : 0;

@@ -9,7 +9,7 @@ const missingPassword = 4;
 /** What is wrong with the outcome for one file, a line for each failure. */
 export function judge(outcome: Outcome<Examination>, expected?: Expectation): string[] {
   if ("breakdown" in outcome) return [outcome.breakdown];
-  const { pages, refusal, update, wholeFile, annotations } = outcome.answer;
+  const { pages, refusal, textFault, update, wholeFile, annotations } = outcome.answer;
   const error = expected && "error" in expected ? expected.error : undefined;
   if (refusal !== undefined) {
     const isExpected = error === missingPassword ? /password/i.test(refusal) : error !== undefined;
@@ -20,6 +20,7 @@ export function judge(outcome: Outcome<Examination>, expected?: Expectation): st
   if (expected && "pages" in expected && expected.pages !== pages) {
     failures.push(`opening: found ${pages} pages, not ${expected.pages}`);
   }
+  if (textFault) failures.push(`text: ${textFault}`);
   if (update) failures.push(`update: ${update}`);
   if (wholeFile) failures.push(`whole file: ${wholeFile}`);
   if (annotations) failures.push(`annotations: ${annotations}`);

@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { PdfDocument } from "@paperlon/engine";
 import { findAnnotationFault } from "./annotations.ts";
 import { type Check, checkFile, newFindings } from "./checker.ts";
+import { compareText, type PageAgreement } from "./text-agreement.ts";
 import type { WorkerMessage } from "./workers.ts";
 
 /** What the engine made of one file. */
@@ -9,6 +10,10 @@ export interface Examination {
   pages?: number;
   /** Why the file could not be opened. */
   refusal?: string;
+  /** What went wrong with reading the text of its first pages. */
+  textFault?: string;
+  /** How far that text is what an independent program reads, page by page. */
+  text?: PageAgreement[];
   /** What went wrong with each way of saving it, undefined where all is well. */
   update?: string;
   wholeFile?: string;
@@ -32,12 +37,25 @@ async function examine(source: Uint8Array): Promise<Examination> {
   } catch (error) {
     return { refusal: describe(error) };
   }
+  const text = readText(source);
   const check = await checkFile(source);
   const update = await findFault({ source, pages, check, isUpdate: true });
   const wholeFile = await findFault({ source, pages, check, isUpdate: false });
   send({ step: "marking the first page" });
   const annotations = await findAnnotationFault(source, check).catch(describe);
-  return { pages, update, wholeFile, annotations };
+  return { pages, ...text, update, wholeFile, annotations };
+}
+
+function readText(source: Uint8Array): Pick<Examination, "text" | "textFault"> {
+  send({ step: "reading the text" });
+  try {
+    const document = new PdfDocument({ inputBytes: source });
+    const text = compareText(document, source);
+    document.dispose();
+    return { text };
+  } catch (error) {
+    return { textFault: describe(error) };
+  }
 }
 
 function countPages(file: Uint8Array): number {

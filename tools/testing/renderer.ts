@@ -19,6 +19,14 @@ export interface Picture {
   readonly pixels: Uint8Array;
 }
 
+export interface RenderedCharacter {
+  readonly character: string;
+  readonly left: number;
+  readonly right: number;
+  readonly bottom: number;
+  readonly top: number;
+}
+
 /** A file as an independent program sees it. */
 export class RenderedFile {
   readonly #data: number;
@@ -85,6 +93,24 @@ export class RenderedFile {
       wasmExports.free(buffer);
       renderer.FPDFText_ClosePage(text);
       return result;
+    });
+  }
+
+  /** The characters that it finds on a page, each with its box in the page's own coordinates. */
+  characters(index: number): RenderedCharacter[] {
+    return this.#withPage(index, (page) => {
+      const text = renderer.FPDFText_LoadPage(page);
+      const box = wasmExports.malloc(32);
+      const count = Math.max(0, renderer.FPDFText_CountChars(text));
+      const characters = Array.from({ length: count }, (_, at) => {
+        renderer.FPDFText_GetCharBox(text, at, box, box + 8, box + 16, box + 24);
+        const [left, right, bottom, top] = new Float64Array(memory().slice(box, box + 32).buffer);
+        const character = String.fromCodePoint(renderer.FPDFText_GetUnicode(text, at));
+        return { character, left, right, bottom, top };
+      });
+      wasmExports.free(box);
+      renderer.FPDFText_ClosePage(text);
+      return characters;
     });
   }
 
