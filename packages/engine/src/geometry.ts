@@ -137,6 +137,12 @@ export class PdfTransformationMatrix {
     return new PdfTransformationMatrix(cos, sin, -sin, cos, 0, 0);
   }
 
+  /** A rotation by a multiple of 90 degrees, without a trace of rounding. */
+  static quarterTurn(angle: number): PdfTransformationMatrix {
+    const [a, b, c, d] = PdfTransformationMatrix.rotation(angle).elements.map(Math.round);
+    return new PdfTransformationMatrix(a, b, c, d, 0, 0);
+  }
+
   /** Slants both axes, in degrees. */
   static skew(angleX: number, angleY: number): PdfTransformationMatrix {
     const [b, c] = [Math.tan(radians(angleX)), Math.tan(radians(angleY))];

@@ -29,6 +29,8 @@ export function createAnnotationOverlay(
   const drawings: string[] = [];
   const interactiveForm = document?.helper.catalog.getDictionary("AcroForm");
   for (const annotation of [...annotations].filter(isVisible).filter(isIncluded).sort(fieldsLast)) {
+    // One that was changed gets its new look when it is saved.
+    for (const prepare of annotation.beginSaveHooks) prepare();
     const appearance = getAppearance(annotation, interactiveForm, page.rotation);
     const turn = hasFlag(annotation, "noRotate") ? toDegrees(page.rotation) : 0;
     const matrix = appearance && getPlace(appearance, turn);

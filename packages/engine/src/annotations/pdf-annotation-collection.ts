@@ -17,7 +17,8 @@ import type { PdfAnnotation } from "./pdf-annotation.ts";
 export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
   readonly #page: PdfPage;
   readonly #list: PdfAnnotation[] = [];
-  #lying: readonly (IPdfPrimitive | undefined)[] = [];
+  /** The objects in the page's /Annots. */
+  #lying: (IPdfPrimitive | undefined)[] = [];
 
   /** @internal */
   constructor(page: PdfPage) {
@@ -84,11 +85,13 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
     this.#list.splice(index, 1);
     for (const element of [annotation.element, findPopup(annotation)]) {
       const place = element ? this.#everything.indexOf(element) : -1;
-      if (place >= 0) this.#ownArray().removeAt(place);
+      if (place < 0) continue;
+      this.#ownArray().removeAt(place);
+      this.#lying.splice(place, 1);
     }
   }
 
-  /** The objects in the page's /Annots. Forms take their fields away there. */
+  /** Forms take their fields away from the page as well. */
   get #everything(): readonly (IPdfPrimitive | undefined)[] {
     const elements = this.#page.element.getArray("Annots")?.elements ?? [];
     if (elements.length !== this.#lying.length) this.#lying = elements.map(dereference);
@@ -96,7 +99,9 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
   }
 
   #include(element: PdfDictionary): void {
-    if (!this.#everything.includes(element)) this.#ownArray().add(new PdfReferenceHolder(element));
+    if (this.#everything.includes(element)) return;
+    this.#ownArray().add(new PdfReferenceHolder(element));
+    this.#lying.push(element);
   }
 
   /** An array of the page's own: in some files several pages share one. */
@@ -108,6 +113,8 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
   }
 
   #copy(annotation: PdfAnnotation): PdfAnnotation {
+    // What was changed gets its new look when it is saved.
+    for (const prepare of annotation.element.beginSaveHooks) prepare();
     const { document } = this.#page.helper;
     const source = annotation.page?.helper.document;
     const original =

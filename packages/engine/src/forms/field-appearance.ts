@@ -1,6 +1,6 @@
 import type { PdfFont } from "../fonts/font.ts";
 import { PdfStandardFont } from "../fonts/standard-font.ts";
-import { PdfRectangle } from "../geometry.ts";
+import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
@@ -126,15 +126,11 @@ function drawWidget(
   const { width, height } = widget.getRectangle("Rect") ?? new PdfRectangle(0, 0, 0, 0);
   const isOnSide = style.rotation % 180 !== 0;
   const template = isOnSide ? new PdfTemplate(height, width) : new PdfTemplate(width, height);
-  if (style.rotation !== 0) template.element.setArray("Matrix", turnMatrix(style.rotation));
+  if (style.rotation !== 0) {
+    const { elements } = PdfTransformationMatrix.quarterTurn(style.rotation);
+    template.element.setArray("Matrix", elements);
+  }
   const graphics = template.graphics!;
   draw(graphics, drawFieldBox(graphics, style, isRound));
   return template;
-}
-
-/** Turns to the left by quarters; where the result lies does not matter. */
-function turnMatrix(angle: number): number[] {
-  const cos = Math.round(Math.cos((angle * Math.PI) / 180));
-  const sin = Math.round(Math.sin((angle * Math.PI) / 180));
-  return [cos, sin, -sin, cos, 0, 0];
 }

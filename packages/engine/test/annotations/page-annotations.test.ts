@@ -6,7 +6,7 @@ import type { PdfDocumentLinkAnnotation } from "../../src/annotations/pdf-link-a
 import { PdfPopupAnnotation } from "../../src/annotations/pdf-popup-annotation.ts";
 import { PdfTextMarkupAnnotation } from "../../src/annotations/pdf-text-markup-annotation.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
-import { PdfRectangle } from "../../src/geometry.ts";
+import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
 import { PdfColor } from "../../src/graphics/pdf-color.ts";
 import { dereference, type PdfDictionary } from "../../src/primitives/index.ts";
 import { plain } from "../io/loaded-file.ts";
@@ -135,30 +135,40 @@ test("a mark lies on its words on a cropped page, and is read from there", () =>
   expect(difference(render(makeFile([], crop)), render(saved))).toBe(0);
 });
 
-test.each([90, 180, 270])("on a page turned by %d degrees marks look as on any other", (angle) => {
-  const picture = (rotation: number) => {
-    const isOnSide = rotation % 180 !== 0;
-    const [width, height] = isOnSide ? [60, 100] : [100, 60];
-    const box = `/Rotate ${rotation}/MediaBox[7 9 ${7 + width} ${9 + height}]`;
-    const document = open(makeFile([], `${box}/Contents null`));
-    const kinds = ["highlight", "underline", "strikethrough", "squiggly"] as const;
-    kinds.forEach((type, index) => {
-      const [x, y, along, across] = [10, 3 + 14 * index, 60, 12];
-      const places: Record<number, PdfRectangle> = {
-        0: new PdfRectangle(x, y, along, across),
-        90: new PdfRectangle(y, height - x - along, across, along),
-        180: new PdfRectangle(width - x - along, height - y - across, along, across),
-        270: new PdfRectangle(width - y - across, x, across, along),
+test.each([90, 180, 270])(
+  "a page turned by %d degrees shows marks and notes as any other",
+  (angle) => {
+    const picture = (rotation: number) => {
+      const isOnSide = rotation % 180 !== 0;
+      const [width, height] = isOnSide ? [60, 100] : [100, 60];
+      const box = `/Rotate ${rotation}/MediaBox[7 9 ${7 + width} ${9 + height}]`;
+      const document = open(makeFile([], `${box}/Contents null`));
+      // A place on the page as it is seen, on the page as it lies.
+      const place = (x: number, y: number, along: number, across: number) => {
+        const places: Record<number, PdfRectangle> = {
+          0: new PdfRectangle(x, y, along, across),
+          90: new PdfRectangle(y, height - x - along, across, along),
+          180: new PdfRectangle(width - x - along, height - y - across, along, across),
+          270: new PdfRectangle(width - y - across, x, across, along),
+        };
+        return places[rotation];
       };
-      addMark(document, places[rotation]).textMarkupAnnotationType = type;
-    });
-    return new RenderedFile(document.saveSync()).render(0, 4, true);
-  };
-  const upright = picture(0);
-  const blank = makeFile([], "/MediaBox[0 0 100 60]/Contents null");
-  expect(difference(new RenderedFile(blank).render(0, 4), upright)).toBeGreaterThan(0.1);
-  expect(difference(upright, picture(angle))).toBe(0);
-});
+      const kinds = ["highlight", "underline", "strikethrough", "squiggly"] as const;
+      for (const [index, type] of kinds.entries()) {
+        const bounds = place(10, 3 + 14 * index, 60, 12);
+        addMark(document, bounds).textMarkupAnnotationType = type;
+      }
+      const note = new PdfPopupAnnotation({ bounds: place(75, 10, 20, 30) });
+      note.setAppearance = true;
+      annotationsOf(document).add(note);
+      return new RenderedFile(document.saveSync()).render(0, 4, true);
+    };
+    const upright = picture(0);
+    const blank = makeFile([], "/MediaBox[0 0 100 60]/Contents null");
+    expect(difference(new RenderedFile(blank).render(0, 4), upright)).toBeGreaterThan(0.1);
+    expect(difference(upright, picture(angle))).toBe(0);
+  },
+);
 
 test("a look is made anew at each save after a change, and not without one", () => {
   const document = open(makeFile([], "/Contents null"));
@@ -215,6 +225,7 @@ test("a mark and a note that are added and removed leave no trace", () => {
 
 test("an annotation of another document is copied to its place on a page", () => {
   const source = open(makeFile([`${rect}/Subtype/Highlight/C[1 0 0]/P 3 0 R`]));
+  annotationsOf(source).at(0).setAppearance = true;
   const target = new PdfDocument();
   const page = target.pages.add();
   const [original] = annotationsOf(source);
@@ -224,6 +235,7 @@ test("an annotation of another document is copied to its place on a page", () =>
   // The new page has margins.
   expect(numbers(copy.bounds)).toEqual([70, 80, 50, 20]);
   expect(copy.element.getDictionary("P")).toBe(copy.page?.element);
+  expect(copy.appearance.normal?.size).toEqual(new PdfSize(50, 20));
 });
 
 test.each([

@@ -1,3 +1,5 @@
+import type { PdfFont } from "../../fonts/font.ts";
+import { FieldFonts } from "../../forms/field-fonts.ts";
 import { PdfPoint, PdfRectangle } from "../../geometry.ts";
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";
@@ -46,6 +48,12 @@ export function inset(
   [left, top, right, bottom]: readonly number[],
 ): PdfRectangle {
   return new PdfRectangle(x + left, y + top, width - left - right, height - top - bottom);
+}
+
+/** The font of a name, or what is most like it and has the text's letters. */
+export function findFont(name: string, text: string): PdfFont {
+  const fonts = FieldFonts.of(undefined);
+  return fonts.find(name, text) ?? fonts.findPartial(name);
 }
 
 /** Draws a form for an annotation, as opaque as that is, that shows what lies inside the bounds. */

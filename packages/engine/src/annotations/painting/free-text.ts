@@ -1,5 +1,4 @@
 import { readShortText } from "../../forms/field-entries.ts";
-import { FieldFonts } from "../../forms/field-fonts.ts";
 import { readFieldStyle } from "../../forms/field-style.ts";
 import { drawParagraphs } from "../../forms/field-text.ts";
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
@@ -7,7 +6,7 @@ import { PdfPath } from "../../graphics/pdf-path.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor } from "../annotation-entries.ts";
 import { createBorderPen, PdfAnnotationBorder } from "../pdf-annotation-border.ts";
-import { drawAppearance, flip, grow, inset, readInsets, toPoints } from "./drawing.ts";
+import { drawAppearance, findFont, flip, grow, inset, readInsets, toPoints } from "./drawing.ts";
 
 /** Text typed onto the page, in a box that may have a line leading away from it. */
 export function paintFreeText(annotation: PdfDictionary): Appearance | undefined {
@@ -20,14 +19,13 @@ export function paintFreeText(annotation: PdfDictionary): Appearance | undefined
   const pen = createBorderPen(foreColor, border);
   const background = readColor(annotation, "C");
   const text = readShortText(annotation.get("Contents"));
-  const font = FieldFonts.of(undefined).find(fontName, text);
+  const font = findFont(fontName, text);
   return drawAppearance(annotation, bounds, (graphics) => {
     const leader = new PdfPath();
     leader.addLines(toPoints(annotation.getArray("CL")));
     if (pen) graphics.drawPath(leader, { pen });
     const brush = background && new PdfSolidBrush(background);
     graphics.drawRectangle(grow(box, -border.width / 2), { pen, brush });
-    if (!font) return;
     const place = {
       graphics,
       area: grow(box, -2 * border.width),

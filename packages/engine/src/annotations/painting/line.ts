@@ -1,12 +1,11 @@
 import { readShortText } from "../../forms/field-entries.ts";
-import { FieldFonts } from "../../forms/field-fonts.ts";
 import { PdfPoint, PdfRectangle } from "../../geometry.ts";
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";
 import type { PdfGraphics } from "../../graphics/pdf-graphics.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor } from "../annotation-entries.ts";
-import { drawAppearance, grow, readLineTools, toPoints } from "./drawing.ts";
+import { drawAppearance, findFont, grow, readLineTools, toPoints } from "./drawing.ts";
 import {
   angleBetween,
   drawLineEnding,
@@ -90,10 +89,9 @@ function placeCaption(
   start: PdfPoint,
   end: PdfPoint,
 ): Caption | undefined {
-  if (annotation.getBoolean("Cap") !== true) return undefined;
   const text = readShortText(annotation.get("Contents")).replace(/\s+/g, " ");
-  const font = FieldFonts.of(undefined).find("Helv", text);
-  if (!font || text === "") return undefined;
+  if (text === "" || annotation.getBoolean("Cap") !== true) return undefined;
+  const font = findFont("Helv", text);
   font.helper.setSize(10);
   const { width, height } = font.measureString(text);
   const color = readColor(annotation, "IC") ?? readColor(annotation, "C") ?? new PdfColor(0, 0, 0);

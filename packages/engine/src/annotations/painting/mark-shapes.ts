@@ -61,14 +61,9 @@ function zigzag(width: number, height: number): [x: number, y: number][] {
   const low = height * 0.98;
   const count = Math.max(1, Math.round((8 * width) / height));
   // A line without height has no room for waves, and would get them without end.
-  if (!(count <= maxWaves))
-    return [
-      [0, low],
-      [width, low],
-    ];
-  const step = width / count;
-  return Array.from({ length: count + 1 }, (_, index) => [
-    index * step,
-    index % 2 === 0 ? low : low - 1.2 * step,
-  ]);
+  const isStraight = !(count <= maxWaves);
+  const steps = isStraight ? 1 : count;
+  const step = width / steps;
+  const rise = isStraight ? 0 : 1.2 * step;
+  return Array.from({ length: steps + 1 }, (_, index) => [index * step, low - (index % 2) * rise]);
 }

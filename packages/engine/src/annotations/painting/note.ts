@@ -1,10 +1,12 @@
-import { PdfRectangle } from "../../geometry.ts";
+import { PdfRectangle, PdfTransformationMatrix } from "../../geometry.ts";
 import { PdfBrushes, PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";
 import { PdfPen } from "../../graphics/pdf-pen.ts";
+import { type PdfPageRotateAngle, toDegrees } from "../../pages/pdf-page-settings.ts";
 import { type PdfDictionary, PdfName, PdfString } from "../../primitives/index.ts";
 import { type Appearance, readColor } from "../annotation-entries.ts";
+import { hasFlag } from "../annotation-flags.ts";
 import { drawAppearance } from "./drawing.ts";
 import { noteIcons, noteLineWidth, type PdfPopupIcon } from "./note-icons.ts";
 
@@ -15,8 +17,14 @@ export function readIcon(annotation: PdfDictionary): PdfPopupIcon {
   return icons.find((icon) => icon.toLowerCase() === name.toLowerCase()) ?? "note";
 }
 
-/** The icon in its own space: fitting it into the note's rectangle stretches it. */
-export function paintNote(annotation: PdfDictionary): Appearance | undefined {
+/**
+ * The icon in its own space: fitting it into the note's rectangle stretches it. It stands upright on a turned page, where
+ * viewers turn others by themselves.
+ */
+export function paintNote(
+  annotation: PdfDictionary,
+  rotation: PdfPageRotateAngle,
+): Appearance | undefined {
   const place = annotation.getRectangle("Rect");
   if (!place) return undefined;
   const { box, outline, marks, size } = noteIcons[readIcon(annotation)];
@@ -27,6 +35,8 @@ export function paintNote(annotation: PdfDictionary): Appearance | undefined {
     graphics.drawPath(PdfPath.fromData(outline), { pen, brush });
     graphics.drawPath(PdfPath.fromData(marks), { pen });
   });
+  const turn = hasFlag(annotation, "noRotate") ? 0 : toDegrees(rotation);
+  if (turn !== 0) form.setArray("Matrix", PdfTransformationMatrix.quarterTurn(turn).elements);
   const hasSize = place.width > 0 && place.height > 0;
   const bounds = hasSize
     ? place
