@@ -1,5 +1,13 @@
 import { readFileSync } from "node:fs";
-import { PdfDocument } from "@paperlon/engine";
+import {
+  exportFormData,
+  PdfCheckBoxField,
+  PdfComboBoxField,
+  PdfDocument,
+  PdfListBoxField,
+  PdfRadioButtonListField,
+  PdfTextBoxField,
+} from "@paperlon/engine";
 import { findAnnotationFault } from "./annotations.ts";
 import { type Check, checkFile, newFindings } from "./checker.ts";
 import { compareText, type PageAgreement } from "./text-agreement.ts";
@@ -65,6 +73,22 @@ function countPages(file: Uint8Array): number {
   return count;
 }
 
+/** Gives every field that takes one another value, and says which values there are now. */
+function fillForm(document: PdfDocument): string {
+  let count = 0;
+  for (const field of document.form.fields) {
+    if (field instanceof PdfTextBoxField) field.text = `Text ${++count}`;
+    else if (field instanceof PdfCheckBoxField) field.isChecked = !field.isChecked;
+    else if (field instanceof PdfListBoxField) field.selectedIndexes = [field.items.length - 1];
+    else if (field instanceof PdfRadioButtonListField || field instanceof PdfComboBoxField) {
+      field.selectedIndex = (field.selectedIndex + 1) % (field.items.length || 1);
+    }
+  }
+  return listValues(document);
+}
+
+const listValues = ({ form }: PdfDocument) => Buffer.from(exportFormData(form)).toString();
+
 interface Attempt {
   source: Uint8Array;
   pages: number;
@@ -81,12 +105,16 @@ async function findFault(attempt: Attempt): Promise<string | undefined> {
     const document = new PdfDocument({ inputBytes: source });
     document.fileStructure.incrementalUpdate = isUpdate;
     document.documentInformation.modificationDate = new Date();
+    const values = fillForm(document);
     const result = document.saveSync();
     document.dispose();
 
     send({ step: isUpdate ? "reading the update" : "reading the whole file" });
-    const count = countPages(result);
+    const saved = new PdfDocument({ inputBytes: result });
+    const { count } = saved.pages;
     if (count !== pages) return `has ${count} pages, not ${pages}`;
+    if (listValues(saved) !== values) return "lost values of its form";
+    saved.dispose();
     const findings = newFindings(check, await checkFile(result), isUpdate);
     return findings.length > 0 ? `the checker says: ${findings.join("; ")}` : undefined;
   } catch (error) {
