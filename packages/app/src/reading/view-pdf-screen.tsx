@@ -70,7 +70,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   const isOpen = () => appRouter.stack.state.open.includes(route);
   const handleDocumentLoadFailed = async (failure: PdfDocumentLoadFailedDetails) => {
     if (!isOpen()) return;
-    if (failure.description.includes("password")) {
+    if (failure.code === "password") {
       const entered = await showPasswordBottomSheet({ type: "enter", pdfFile: pdfFile.file.path });
       if (entered !== undefined) return setPassword(entered);
     } else {
