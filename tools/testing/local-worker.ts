@@ -1,4 +1,9 @@
-import type { TaskCall, Tasks, WorkerMessage } from "../../packages/platform/src/tasks/messages.ts";
+import type {
+  Failure,
+  TaskCall,
+  Tasks,
+  WorkerMessage,
+} from "../../packages/platform/src/tasks/messages.ts";
 
 /** A worker whose tasks are done in this process. */
 export class LocalWorker<T extends Tasks<T>> {
@@ -19,7 +24,12 @@ export class LocalWorker<T extends Tasks<T>> {
   async postMessage({ id, name, argument }: TaskCall): Promise<void> {
     const report = (progress: unknown) => this.#answer({ id, progress });
     const task = this.#tasks[name as keyof T];
-    this.#answer({ id, result: await task(argument, { report, transfer: () => undefined }) });
+    try {
+      this.#answer({ id, result: await task(argument, { report, transfer: () => undefined }) });
+    } catch (error) {
+      const { name, message, code } = error as Failure;
+      this.#answer({ id, failure: { name, message, code } });
+    }
   }
 
   terminate(): void {

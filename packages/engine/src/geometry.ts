@@ -173,6 +173,14 @@ export class PdfTransformationMatrix {
     );
   }
 
+  /** Undoes what this matrix does, unless that left no area. */
+  get inverse(): PdfTransformationMatrix {
+    const { a, b, c, d, e, f } = this;
+    const area = a * d - b * c;
+    const elements = [d, -b, -c, a, c * f - d * e, b * e - a * f].map((value) => value / area);
+    return PdfTransformationMatrix.fromNumbers(elements)!;
+  }
+
   transform({ x, y }: PdfPoint): PdfPoint {
     return new PdfPoint(this.a * x + this.c * y + this.e, this.b * x + this.d * y + this.f);
   }

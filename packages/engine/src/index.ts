@@ -78,7 +78,7 @@ export {
 export { PdfSignatureField } from "./forms/pdf-signature-field.ts";
 export { PdfTextBoxField } from "./forms/pdf-text-box-field.ts";
 export { exportFormData, importFormData } from "./forms/xfdf.ts";
-export { PdfPoint, PdfRectangle, PdfSize } from "./geometry.ts";
+export { PdfPoint, PdfRectangle, PdfSize, PdfTransformationMatrix } from "./geometry.ts";
 export type { PdfTextOptions } from "./graphics/draw-string.ts";
 export { PdfBitmap } from "./graphics/images/pdf-bitmap.ts";
 export { type PdfBrush, PdfBrushes, PdfSolidBrush } from "./graphics/pdf-brush.ts";

@@ -1,12 +1,13 @@
-import { type PdfPoint, PdfSize } from "@paperlon/engine";
+import { PdfPoint, PdfSize } from "@paperlon/engine";
 import { ChangeNotifier } from "./change-notifier.ts";
 import { Hands } from "./hands.ts";
+import { PageGeometry } from "./layout/page-geometry.ts";
 import { type ColumnPadding, noPadding, PageLayout } from "./layout/page-layout.ts";
 import { DocumentLoader } from "./loading/document-loader.ts";
 import type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 import type { OpenDocument } from "./loading/open-document.ts";
 import { PageStage, type StagedPages } from "./pages/page-stage.ts";
-import { type AttachedViewer, PdfViewerController } from "./pdf-viewer-controller.ts";
+import { PdfViewerController } from "./pdf-viewer-controller.ts";
 import { PdfScrollable } from "./scrolling/pdf-scrollable.ts";
 import { ViewMotion } from "./scrolling/view-motion.ts";
 
@@ -35,7 +36,7 @@ export interface PdfPageChangedDetails {
 export type ViewerContent = "loading" | "failed" | StagedPages;
 
 /** Owns what one open document needs, and does what hands, the controller and the file ask for. */
-export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
+export class CvPdfViewerState extends ChangeNotifier {
   readonly hands: Hands;
   readonly #motion: ViewMotion;
   readonly #scrollable = new PdfScrollable();
@@ -46,7 +47,6 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
   #options: CvPdfViewerOptions | undefined;
   #content: ViewerContent = "loading";
   #document: OpenDocument | undefined;
-  #saving: Promise<unknown> = Promise.resolve();
   #viewportSize = new PdfSize(0, 0);
   #devicePixelRatio = 1;
   #previousPageNumber = 1;
@@ -76,6 +76,11 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
       onTap: () => this.#options?.onTap?.(),
     });
     this.hands = new Hands(this.#motion);
+  }
+
+  /** What is shown, with all that people did to it. */
+  get document(): OpenDocument | undefined {
+    return this.#document;
   }
 
   readonly getContent = (): ViewerContent => this.#content;
@@ -116,18 +121,21 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
     this.#options = undefined;
   }
 
+  /** Keeps the zoom within its bounds. */
   zoomTo(zoomLevel: number): void {
     this.#motion.halt();
     this.#scrollable.scaleTo(zoomLevel);
     this.#rest();
   }
 
+  /** Brings a place in the page column, in pixels at zoom 1, to the top left corner. */
   jumpTo({ x, y }: PdfPoint): void {
     this.#motion.halt();
     this.#scrollable.jumpTo(y, x);
     this.#rest();
   }
 
+  /** Ignores a page that isn't there. */
   jumpToPage(pageNumber: number): void {
     const { layout } = this.#scrollable;
     if (!Number.isInteger(pageNumber) || pageNumber < 1 || pageNumber > layout.pageCount) return;
@@ -136,17 +144,16 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
     this.#rest();
   }
 
-  /** One save after the other: each changes the document while it runs. */
-  saveDocument(): Promise<Uint8Array> {
-    const document = this.#document!;
-    const saved = this.#saving.then(async () => (await document.getDocument()).save());
-    this.#saving = saved.then(
-      (bytes) => {
-        this.#loader.savedBytes = new Blob([bytes as Uint8Array<ArrayBuffer>]);
-      },
-      () => undefined,
-    );
-    return saved;
+  /** Where the points of a page lie; fails for a page that only the renderer can read. */
+  async getPageGeometry(pageNumber: number): Promise<PageGeometry> {
+    const rotation = await this.#document!.getRotation(pageNumber);
+    return new PageGeometry(this.#scrollable.layout, pageNumber, rotation);
+  }
+
+  /** Where on a page an event happened, in points of the unturned page. It may lie beside the page. */
+  locate(event: MouseEvent, { offset, toPoints }: PageGeometry): PdfPoint {
+    const { x, y } = this.#scrollable.pointAt(this.hands.locate(event));
+    return toPoints.transform(new PdfPoint(x, y - offset));
   }
 
   #adoptController(controller: PdfViewerController): void {
@@ -223,7 +230,7 @@ export class CvPdfViewerState extends ChangeNotifier implements AttachedViewer {
     this.#motion.stop();
     this.#stage.close();
     this.#scrollable.reset();
-    this.#document?.close(this.#saving);
+    this.#document?.close();
     this.#document = undefined;
     this.#placed = undefined;
     this.#previousPageNumber = 1;

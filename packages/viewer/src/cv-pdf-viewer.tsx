@@ -3,7 +3,7 @@ import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } fr
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
-import { HandsContext } from "./use-pointer-claim.ts";
+import { ViewerContext } from "./viewer-context.ts";
 
 export interface CvPdfViewerProps extends CvPdfViewerOptions {
   /** Whether a page shows that it waits for its bitmap; true unless said otherwise. */
@@ -54,11 +54,11 @@ function ViewerArea(props: ViewerAreaProps) {
     }
   }, [isShown]);
   return (
-    <div className={styles.viewer}>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages. */}
-      <section ref={area} className={styles.area} tabIndex={0} aria-label={name}>
-        {isShown && (
-          <HandsContext value={state.hands}>
+    <ViewerContext value={state}>
+      <div className={styles.viewer}>
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages. */}
+        <section ref={area} className={styles.area} tabIndex={0} aria-label={name}>
+          {isShown && (
             <div ref={pages} className={styles.pages}>
               {content.views.map((view) => (
                 <PdfPageView
@@ -74,14 +74,14 @@ function ViewerArea(props: ViewerAreaProps) {
                 />
               ))}
             </div>
-          </HandsContext>
+          )}
+        </section>
+        {/* Panels and dialogs stand here, beside the pages: they have hands and keys to themselves. */}
+        {content === "loading" && (
+          <div className={styles.progress} style={{ top: paddingTop }} role="progressbar" />
         )}
-      </section>
-      {/* What stands beside the pages has hands and keys to itself. */}
-      {content === "loading" && (
-        <div className={styles.progress} style={{ top: paddingTop }} role="progressbar" />
-      )}
-    </div>
+      </div>
+    </ViewerContext>
   );
 }
 

@@ -60,6 +60,12 @@ export class Hands {
     return page.contains(document.activeElement) || page.contains(this.#claim?.target ?? null);
   }
 
+  /** Where in the viewport an event happened. */
+  locate({ clientX, clientY }: MouseEvent): PdfPoint {
+    const { left, top } = this.#element!.getBoundingClientRect();
+    return new PdfPoint(clientX - left, clientY - top);
+  }
+
   /** Follows the element's touches, clicks, wheel and keys; returns how to stop that. */
   follow(element: HTMLElement): () => void {
     this.#element = element;
@@ -88,7 +94,7 @@ export class Hands {
       (event) => {
         event.preventDefault();
         const unit = [1, lineHeight, element.clientHeight][event.deltaMode];
-        if (event.ctrlKey) motion.wheelZoom(event.deltaY * unit, this.#locate(event));
+        if (event.ctrlKey) motion.wheelZoom(event.deltaY * unit, this.locate(event));
         else motion.wheel(event.deltaX * unit, event.deltaY * unit);
       },
       { signal, passive: false },
@@ -147,13 +153,8 @@ export class Hands {
     }
   }
 
-  #locate({ clientX, clientY }: MouseEvent): PdfPoint {
-    const { left, top } = this.#element!.getBoundingClientRect();
-    return new PdfPoint(clientX - left, clientY - top);
-  }
-
   #read(event: PointerEvent) {
-    const { x, y } = this.#locate(event);
+    const { x, y } = this.locate(event);
     return { id: event.pointerId, type: event.pointerType, x, y, time: event.timeStamp };
   }
 }

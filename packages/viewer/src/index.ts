@@ -5,4 +5,4 @@ export type { ColumnPadding } from "./layout/page-layout.ts";
 export type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 export type { PageBuilder } from "./pages/pdf-page-view.tsx";
 export { PdfViewerController } from "./pdf-viewer-controller.ts";
-export { usePointerClaim } from "./use-pointer-claim.ts";
+export { usePointerClaim } from "./viewer-context.ts";

@@ -1,15 +1,6 @@
 import { PdfPoint } from "@paperlon/engine";
 import { ChangeNotifier } from "./change-notifier.ts";
-
-/** What a controller asks of the viewer that it is attached to. */
-export interface AttachedViewer {
-  /** Keeps the zoom within the viewer's bounds. */
-  zoomTo(zoomLevel: number): void;
-  jumpTo(offset: PdfPoint): void;
-  /** Ignores a page that isn't there. */
-  jumpToPage(pageNumber: number): void;
-  saveDocument(): Promise<Uint8Array>;
-}
+import type { CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 
 /** Where a viewer stands, in the terms of its controller. */
 export type ViewerPosition = Pick<
@@ -26,8 +17,8 @@ const nowhere: ViewerPosition = {
 
 /** Drives a `CvPdfViewer` and says where it stands; what is asked before a document shows waits for it. */
 export class PdfViewerController extends ChangeNotifier {
-  #viewer: AttachedViewer | undefined;
-  #requests: ((viewer: AttachedViewer) => void)[] = [];
+  #viewer: CvPdfViewerState | undefined;
+  #requests: ((viewer: CvPdfViewerState) => void)[] = [];
   #position = nowhere;
 
   /** 1 fits a page's width into the viewer. */
@@ -71,18 +62,19 @@ export class PdfViewerController extends ChangeNotifier {
 
   /** The document as a file, with every change made in the viewer. */
   async saveDocument(): Promise<Uint8Array> {
-    if (!this.#viewer) throw new Error("No document is open.");
-    return this.#viewer.saveDocument();
+    const document = this.#viewer?.document;
+    if (!document) throw new Error("No document is open.");
+    return document.save();
   }
 
   /** @internal The viewer shows a document from now on. */
-  attach(viewer: AttachedViewer): void {
+  attach(viewer: CvPdfViewerState): void {
     this.#viewer = viewer;
     for (const request of this.#requests.splice(0)) request(viewer);
   }
 
   /** @internal The viewer's document is gone. */
-  detach(viewer: AttachedViewer): void {
+  detach(viewer: CvPdfViewerState): void {
     if (this.#viewer === viewer) this.#viewer = undefined;
   }
 
@@ -97,7 +89,7 @@ export class PdfViewerController extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  #ask(request: (viewer: AttachedViewer) => void): void {
+  #ask(request: (viewer: CvPdfViewerState) => void): void {
     if (this.#viewer) request(this.#viewer);
     else this.#requests.push(request);
   }

@@ -1,12 +1,24 @@
 import type { TaskContext } from "@paperlon/platform";
-import type { DecryptionRequest } from "./loading/decrypt.ts";
-import { removePassword } from "./loading/remove-password.ts";
+import { heldDocument, holdDocument } from "./loading/held-document.ts";
+import { type SaveRequest, saveDocument } from "./loading/save-document.ts";
 
-/** What the viewer has done off the page's thread: the application's script for tasks serves it. */
+/**
+ * What the viewer has done off the page's thread: the application's script for tasks serves it. A
+ * document's worker is first given its document, and then asked about that. It answers in plain
+ * records, page by page.
+ */
 export const viewerTasks = {
-  async removePassword(request: DecryptionRequest, { transfer }: TaskContext) {
-    const bytes = await removePassword(request);
+  holdDocument,
+
+  getRotation(pageNumber: number) {
+    return heldDocument().pages.at(pageNumber - 1).rotation;
+  },
+
+  async saveDocument(request: SaveRequest, { transfer }: TaskContext) {
+    const bytes = await saveDocument(request);
     transfer(bytes.buffer);
     return bytes;
   },
 };
+
+export type ViewerTasks = typeof viewerTasks;

@@ -1,11 +1,12 @@
 import { PdfDocument, PdfSize } from "@paperlon/engine";
+import { setTaskScript } from "@paperlon/platform";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { LocalWorker } from "../../../tools/testing/local-worker.ts";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "../src/cv-pdf-viewer-state.ts";
 import { PdfViewerController } from "../src/pdf-viewer-controller.ts";
+import { viewerTasks } from "../src/tasks.ts";
 import { stubFrames } from "./frames.ts";
 import { Phone } from "./phone.ts";
-// A faked clock doesn't wait for it to load.
-import "../src/loading/engine-document.ts";
 
 let phone: Phone;
 
@@ -14,7 +15,8 @@ vi.mock("../src/pages/page-image.ts", () => ({
   PageImage: { show: async (bitmap: ImageBitmap) => bitmap },
 }));
 
-vi.mock("@paperlon/platform", () => ({
+vi.mock("@paperlon/platform", async (importOriginal) => ({
+  ...(await importOriginal<typeof import("@paperlon/platform")>()),
   get files() {
     return phone.files;
   },
@@ -24,12 +26,6 @@ vi.mock("@paperlon/platform", () => ({
     },
   },
 }));
-
-// Node has no web workers: the same work is done here.
-vi.mock("../src/loading/decrypt.ts", async () => {
-  const { removePassword } = await import("../src/loading/remove-password.ts");
-  return { decrypt: removePassword };
-});
 
 const plain = makeFile();
 const locked = makeFile("secret");
@@ -48,6 +44,7 @@ let events: string[];
 beforeEach(() => {
   vi.useFakeTimers();
   stubFrames();
+  setTaskScript(LocalWorker.serve(viewerTasks));
   phone = new Phone();
   phone.put("plain", plain);
   phone.put("locked", locked);
@@ -166,24 +163,12 @@ test("turns pages within the document and keeps the zoom within its bounds", asy
   expect(zooms).toEqual([1, 3, 3, 1]);
 });
 
-test("saves one after the other, and still after a failure", async () => {
+test("saves what opens without a password, after a failure and when the viewer is gone", async () => {
   await expect(controller.saveDocument()).rejects.toThrow("No document is open.");
-  const running: string[] = [];
-  const save = vi.spyOn(PdfDocument.prototype, "save").mockImplementation(async () => {
-    running.push("start");
-    await new Promise((resolve) => setTimeout(resolve, 10));
-    running.push("end");
-    if (running.length === 2) throw new Error("disk full");
-    return new Uint8Array([running.length]);
-  });
-  await show({ file: "plain" });
-  const saves = Promise.allSettled([controller.saveDocument(), controller.saveDocument()]);
+  await show({ file: "locked", password: "secret" });
+  vi.spyOn(PdfDocument.prototype, "save").mockRejectedValueOnce(new Error("too large"));
+  await expect(controller.saveDocument()).rejects.toThrow("too large");
+  const saved = controller.saveDocument();
   viewer.dispose();
-  await vi.advanceTimersByTimeAsync(100);
-  save.mockRestore();
-  expect(running).toEqual(["start", "end", "start", "end"]);
-  expect(await saves).toMatchObject([
-    { status: "rejected" },
-    { status: "fulfilled", value: new Uint8Array([4]) },
-  ]);
+  expect(new PdfDocument({ inputBytes: await saved }).pages.count).toBe(1);
 });

@@ -5,6 +5,7 @@ import { PdfDocument, PdfRectangle, PdfStandardFont } from "@paperlon/engine";
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import { type Phone, startPhone } from "../../../tools/testing/phone.ts";
 import type { ViewerPage } from "./page/main.tsx";
 
@@ -216,14 +217,53 @@ test("gives each pointer to one owner: the view, or what lies over a page", asyn
   expect(pressed).toEqual(["press 1", "press 1"]);
 });
 
-test.each(["renderer", "page-image"])("goes on when its worker %s dies", async (name) => {
+test.each([0, 90, 180, 270])(
+  "lays views on their places of a page turned by %i degrees",
+  async (angle) => {
+    const name = `turned-${angle}.pdf`;
+    const boxes = `/MediaBox[0 0 600 800]/CropBox[100 200 500 800]/Rotate ${angle}`;
+    const file = buildFile([
+      "<</Type/Catalog/Pages 2 0 R>>",
+      "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+      `<</Type/Page/Parent 2 0 R${boxes}/Contents 4 0 R>>`,
+      stream("", "1 0 0 rg 150 650 100 50 re f"),
+    ]);
+    await writeFile(join(phone.storage, name), file);
+    const tab = await openPage();
+    const count = async (without: string) => {
+      const picture = await tab.screenshot();
+      const shot = `data:image/png;base64,${picture.toString("base64")}`;
+      return tab.evaluate(([shot, without]) => page.countPixels(shot, without), [shot, without]);
+    };
+    await tab.evaluate((file) => page.showWithMarker(file, 50, 100, 100, 50), storage + name);
+    const marker = tab.getByRole("button");
+    const { x, y } = (await marker.boundingBox())!;
+    for (const zoom of [1, 2]) {
+      await tab.evaluate(
+        ([value, x, y]) => {
+          page.controller.zoomLevel = value;
+          page.controller.jumpTo(x, y);
+        },
+        [zoom, x - 40, y - 200],
+      );
+      // The marker lies on the red, and no red is left beside it.
+      await expect.poll(() => count("g")).toBeGreaterThan(1000);
+      await expect.poll(() => count("gb")).toBe(0);
+    }
+    await marker.click();
+    await expect.poll(() => events(tab)).toContain("click 100,125");
+  },
+);
+
+test.each(["renderer", "page-image", "tasks"])("goes on when its worker %s dies", async (name) => {
   const tab = await openPage();
-  await show(tab, "text.pdf");
-  await tab.locator("canvas").first().waitFor();
+  await tab.evaluate((file) => page.showWithMarker(file, 0, 0, 9, 9), `${storage}text.pdf`);
+  await tab.getByRole("button").first().waitFor();
   const worker = tab.workers().find((one) => one.url().includes(name))!;
   await worker.evaluate(() => close());
   await tab.evaluate(() => page.controller.jumpToPage(20));
   await expect.poll(() => tab.locator("canvas").count()).toBe(4);
+  await expect.poll(() => tab.getByRole("button").count()).toBe(4);
 });
 
 test("opens protected files and leaves nothing behind", async () => {

@@ -16,12 +16,11 @@ const compareSize = 2 ** 20;
 
 /** Opens the file that is asked for, and again when it or its password has changed. */
 export class DocumentLoader {
-  /** What the viewer itself made of the document last: the file may hold it by now. */
-  savedBytes: Blob | undefined;
   readonly #listener: LoadListener;
   #path = "";
   #password = "";
   #source: FilePdf | undefined;
+  #document: OpenDocument | undefined;
   /** The last look at the file; an earlier one says nothing any more. */
   #check: FilePdf | undefined;
   #checkTimer: ReturnType<typeof setTimeout> | undefined;
@@ -68,7 +67,7 @@ export class DocumentLoader {
         const bytes = await check.getPdfBytes();
         isSame =
           (await isEqual(bytes, await source.getPdfBytes().catch(() => undefined))) ||
-          (await isEqual(bytes, this.savedBytes));
+          (await isEqual(bytes, this.#document?.savedBytes));
       } catch {
         // What is open stays open when its file cannot be read any more.
         if (check.path === source.path) return;
@@ -87,7 +86,7 @@ export class DocumentLoader {
     this.#loading = new AbortController();
     const { signal } = this.#loading;
     this.#source = source;
-    this.savedBytes = undefined;
+    this.#document = undefined;
     this.#hasFailed = false;
     const password = this.#password;
     let document: OpenDocument;
@@ -99,8 +98,12 @@ export class DocumentLoader {
       this.#listener.onFailed(describeFailure(failure, password));
       return;
     }
-    if (signal.aborted) document.close();
-    else this.#listener.onLoaded(document);
+    if (signal.aborted) {
+      document.close();
+      return;
+    }
+    this.#document = document;
+    this.#listener.onLoaded(document);
   }
 }
 

@@ -1,70 +1,86 @@
-import type { PdfDocument, PdfSize } from "@paperlon/engine";
-import type { DocumentBytes } from "@paperlon/platform";
-import { decrypt } from "./decrypt.ts";
+import type { PdfPageRotateAngle, PdfSize } from "@paperlon/engine";
+import { type DocumentBytes, TaskRunner } from "@paperlon/platform";
+import type { ViewerTasks } from "../tasks.ts";
+import { DocumentWorker } from "./document-worker.ts";
 import type { PdfProvider } from "./file-pdf.ts";
 import { PdfViewerPlugin } from "./pdf-viewer-plugin.ts";
+import type { SaveRequest } from "./save-document.ts";
 
-/** Gives a file as it opens without a password; the signal drops what nobody waits for any more. */
-type ReadDocument = (signal?: AbortSignal) => Promise<DocumentBytes>;
+const tasks = new TaskRunner<ViewerTasks>();
 
-/** A document that is open in the renderer, and in the engine once somebody needs it there. */
+/**
+ * A document that is open in the renderer, and in the engine once somebody asks its worker. What
+ * people do to it lives here, however often its pages come and go.
+ */
 export class OpenDocument {
   readonly plugin: PdfViewerPlugin;
   /** As displayed, in points. */
   readonly pageSizes: readonly PdfSize[];
-  readonly #read: ReadDocument;
-  #document: Promise<PdfDocument> | undefined;
+  readonly worker: DocumentWorker;
+  /** What the last save gave: the file may hold it by now. */
+  savedBytes: Blob | undefined;
+  readonly #source: SaveRequest;
+  readonly #rotations = new Map<number, Promise<PdfPageRotateAngle>>();
 
-  constructor(plugin: PdfViewerPlugin, pageSizes: readonly PdfSize[], read: ReadDocument) {
+  constructor(plugin: PdfViewerPlugin, pageSizes: readonly PdfSize[], source: SaveRequest) {
     this.plugin = plugin;
     this.pageSizes = pageSizes;
-    this.#read = read;
+    this.worker = new DocumentWorker(source);
+    this.#source = source;
   }
 
-  getDocument(): Promise<PdfDocument> {
-    this.#document ??= this.#read().then(async (bytes) => {
-      const inputBytes = bytes instanceof Blob ? new Uint8Array(await bytes.arrayBuffer()) : bytes;
-      const { PdfDocument } = await import("./engine-document.ts");
-      return new PdfDocument({ inputBytes });
-    });
-    return this.#document;
+  getRotation(pageNumber: number): Promise<PdfPageRotateAngle> {
+    const known = this.#rotations.get(pageNumber);
+    if (known) return known;
+    const rotation = this.worker.ask((worker) => worker.call("getRotation", pageNumber));
+    this.#rotations.set(pageNumber, rotation);
+    rotation.catch(() => this.#rotations.delete(pageNumber));
+    return rotation;
   }
 
-  /** The engine's part stays until `work` on it is done. */
-  close(work: Promise<unknown> = Promise.resolve()): void {
+  /** Gives the document as a file that opens without a password. */
+  async save(): Promise<Uint8Array> {
+    const bytes = await tasks.run("saveDocument", this.#source);
+    this.savedBytes = new Blob([bytes]);
+    return bytes;
+  }
+
+  close(): void {
     this.plugin.closeDocument();
-    work.then(async () => (await this.#document)?.dispose()).catch(() => undefined);
+    this.worker.close();
   }
 }
 
 /** Opens a file, or leaves nothing open. `onRead` is called when the file is there. */
 export async function openDocument(
-  source: PdfProvider,
+  provider: PdfProvider,
   password: string,
   onRead: () => void,
   signal: AbortSignal,
 ): Promise<OpenDocument> {
   // First of all, since a renderer that has to start does so while the file is read.
   const plugin = new PdfViewerPlugin();
-  const file = await source.getPdfBytes();
+  const file = await provider.getPdfBytes();
   signal.throwIfAborted();
   onRead();
-  const open = async (read: ReadDocument) => {
+  const open = async (source: SaveRequest) => {
+    const read = async (): Promise<DocumentBytes> =>
+      source.isRewritten ? tasks.run("saveDocument", source, { signal }) : file;
     try {
-      const pageSizes = await plugin.initializePdfRenderer(() => read(signal), signal);
+      const pageSizes = await plugin.initializePdfRenderer(read, signal);
       signal.throwIfAborted();
       if (pageSizes.length === 0) throw new Error("The document has no pages.");
-      return new OpenDocument(plugin, pageSizes, read);
+      return new OpenDocument(plugin, pageSizes, source);
     } catch (failure) {
       plugin.closeDocument();
       throw failure;
     }
   };
   try {
-    return await open(async () => file);
+    return await open({ file, password, isRewritten: false });
   } catch {
     signal.throwIfAborted();
     // It has a password, or only the engine can read it: as it writes the file, the renderer can too.
-    return open((reader) => decrypt({ file, password }, reader));
+    return open({ file, password, isRewritten: true });
   }
 }

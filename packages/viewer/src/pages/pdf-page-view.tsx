@@ -8,6 +8,7 @@ import {
 } from "react";
 import type { PixelGrid } from "../layout/pixel-grid.ts";
 import type { PageImage } from "./page-image.ts";
+import { PageLayers } from "./page-layers.tsx";
 import styles from "./pdf-page-view.module.css";
 import type { PdfPageViewState, TileImage } from "./pdf-page-view-state.ts";
 
@@ -55,6 +56,7 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
         <Bitmap image={page} style={shownSize} />
         {tile && <Bitmap image={tile.image} style={placeTile(tile, grid)} />}
       </div>
+      <PageLayers pageNumber={view.pageNumber} layout={grid.layout} />
     </div>
   );
   return (

@@ -1,7 +1,9 @@
+import { PdfRectangle } from "@paperlon/engine";
 import { files, PdfViewerPlatform, setTaskScript } from "@paperlon/platform";
 import { CvPdfViewer, type CvPdfViewerProps, PdfViewerController } from "@paperlon/viewer";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
+import { addMarker } from "./marker.tsx";
 import { buildOverlay } from "./overlay.tsx";
 
 setTaskScript(() => new Worker(new URL("./tasks.worker.ts", import.meta.url), { type: "module" }));
@@ -29,6 +31,25 @@ export class ViewerPage {
 
   showWithOverlay(file: string): void {
     this.show({ file, pageBuilder: buildOverlay(this.events) });
+  }
+
+  /** Covers a place of the document, in points of the unturned page. */
+  showWithMarker(file: string, ...place: [number, number, number, number]): void {
+    addMarker(new PdfRectangle(...place), this.events);
+    this.show({ file });
+  }
+
+  /** How many pixels of a picture have nothing of some colours: "gb" finds all shades of red. */
+  async countPixels(screenshot: string, without: string): Promise<number> {
+    const image = await createImageBitmap(await (await fetch(screenshot)).blob());
+    const { width, height } = image;
+    const pixels = readPixels(image, { x: 0, y: 0, width, height });
+    const channels = [...without].map((channel) => "rgb".indexOf(channel));
+    let count = 0;
+    for (let index = 0; index < pixels.length; index += 4) {
+      if (channels.every((channel) => pixels[index + channel] === 0)) count += 1;
+    }
+    return count;
   }
 
   hide(): void {

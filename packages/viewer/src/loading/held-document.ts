@@ -1,0 +1,23 @@
+import { PdfDocument } from "@paperlon/engine";
+
+/** A file, and the password that opens it. */
+export interface DocumentFile {
+  readonly file: Blob;
+  readonly password: string;
+}
+
+export async function readDocument({ file, password }: DocumentFile): Promise<PdfDocument> {
+  return new PdfDocument({ inputBytes: new Uint8Array(await file.arrayBuffer()), password });
+}
+
+let held: PdfDocument | undefined;
+
+/** Opens the document that this worker is for. */
+export async function holdDocument(file: DocumentFile): Promise<void> {
+  held = await readDocument(file);
+}
+
+/** The document that this worker is for. Tasks only read it. */
+export function heldDocument(): PdfDocument {
+  return held!;
+}

@@ -1,0 +1,22 @@
+import { type DocumentFile, readDocument } from "./held-document.ts";
+
+export interface SaveRequest extends DocumentFile {
+  /** Writes everything anew, for readers that can't open the file as it is, and without a password. */
+  readonly isRewritten: boolean;
+}
+
+/**
+ * Saves the file as it was opened with all that was changed since. So a save can be repeated, and
+ * what was saved before can still be undone.
+ */
+export async function saveDocument({
+  isRewritten,
+  ...file
+}: SaveRequest): Promise<Uint8Array<ArrayBuffer>> {
+  const document = await readDocument(file);
+  if (isRewritten) {
+    document.security.userPassword = "";
+    document.security.ownerPassword = "";
+  }
+  return (await document.save()) as Uint8Array<ArrayBuffer>;
+}
