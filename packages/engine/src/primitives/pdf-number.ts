@@ -36,15 +36,16 @@ export class PdfNumber implements IPdfPrimitive {
 
 function checked(value: number): number {
   if (Number.isNaN(value)) throw new PdfArgumentError("is not a number", { value });
-  return value;
+  return bounded(value);
 }
+
+/** Beyond 1e20 the shortest text has an exponent, which PDF does not know. */
+const bounded = (value: number) => Math.max(-1e20, Math.min(1e20, value));
 
 /** A number as PDF writes it: no exponent, at most ten decimals, no trailing zeros. */
 export function formatNumber(value: number): string {
   if (Number.isSafeInteger(value)) return String(value);
-  // Beyond this the shortest text has an exponent, which PDF does not know.
-  const bounded = Math.max(-1e20, Math.min(1e20, value));
-  const text = bounded.toFixed(10);
+  const text = bounded(value).toFixed(10);
   let end = text.length;
   while (text.charCodeAt(end - 1) === 48) end--;
   if (text.charCodeAt(end - 1) === 46) end--;

@@ -257,10 +257,11 @@ test.each([
 });
 
 test.each([
-  "/Subtype/Squiggly/QuadPoints[0 0 1e7 0 0 0 1e7 0]",
-  "/Subtype/Squiggly/QuadPoints[0 1e-6 1e7 1e-6 0 0 1e7 0]",
-  "/Subtype/Polygon/Vertices[0 0 1e7 0 1e7 1e7]/BE<</S/C/I 1e-5>>",
-  "/Subtype/Circle/BE<</S/C/I 1e-6>>/RD[1e-6 1 1 1]",
+  "/Subtype/Squiggly/QuadPoints[0 0 10000000 0 0 0 10000000 0]",
+  "/Subtype/Squiggly/QuadPoints[0 .000001 10000000 .000001 0 0 10000000 0]",
+  "/Subtype/Polygon/Vertices[0 0 10000000 0 10000000 10000000]/BE<</S/C/I .00001>>",
+  "/Subtype/Circle/BE<</S/C/I .000001>>/RD[.000001 1 1 1]",
+  `/Subtype/Polygon/Vertices[${"9".repeat(400)} 0 0 -${"9".repeat(400)} 5 5]`,
 ])("the look of %s takes no endless work", (entries) => {
   const document = open(makeFile([rect + entries]));
   annotationsOf(document).at(0).setAppearance = true;
