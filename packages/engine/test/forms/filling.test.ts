@@ -215,6 +215,28 @@ test("a choice is stored as its option is called, and shown as its text", () => 
   expect(shownText(saved)).toMatch(/Green/);
 });
 
+test("letters stand in the middle of their cells", () => {
+  const comb = (entries: string, bottom: number) =>
+    widget(`/FT/Tx/Ff 16777216/MaxLen 4/DA(/Cour 12 Tf)/T(${bottom})${entries}`, bottom);
+  const document = openForm({ fields: [5, 6], objects: [comb("/Q 1", 20), comb("/Q 2", 60)] });
+  for (const field of document.form.fields) (field as PdfTextBoxField).text = "HH";
+  const picture = new RenderedFile(reopen(document).saveSync()).render(0, 1, true);
+  const darkColumns = (top: number) =>
+    Array.from({ length: 4 }, (_, cell) => {
+      const letter = [];
+      for (let x = 20 + 25 * cell; x < 45 + 25 * cell; x++) {
+        for (let y = top; y < top + 20; y++) {
+          if (picture.pixels[4 * (y * picture.width + x)] < 128) letter.push(x - 20 - 25 * cell);
+        }
+      }
+      return letter.length > 0 ? Math.round((Math.min(...letter) + Math.max(...letter)) / 2) : 0;
+    });
+  expect([darkColumns(80), darkColumns(40)]).toEqual([
+    [0, 12, 12, 0],
+    [0, 0, 12, 12],
+  ]);
+});
+
 test("a choice further down in a list is in view", () => {
   const options = Array.from({ length: 40 }, (_, index) => `(Option ${index})`).join("");
   const document = openForm({ objects: [widget(`/FT/Ch/T(a)/Opt[${options}]`, 40, 60)] });
