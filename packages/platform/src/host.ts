@@ -9,7 +9,6 @@ import { serveFiles } from "./files/host.ts";
 import { errorStatus, type FileErrorCode } from "./files/messages.ts";
 import { PhoneFolders } from "./files/phone-folders.ts";
 import { serveSettings } from "./preferences/host.ts";
-import { serveFonts } from "./renderer/host.ts";
 import { guard, loadSecret } from "./session.ts";
 
 export interface HostOptions {
@@ -51,7 +50,6 @@ export async function startHost(options: HostOptions): Promise<Host> {
   host.register(async (scope) => serveFiles(scope, folders));
   host.register(async (scope) => serveSettings(scope, own));
   host.register(fastifyStatic, { root: options.application });
-  serveFonts(host);
 
   try {
     await host.listen({ host: "127.0.0.1", port: options.port ?? usualPort });

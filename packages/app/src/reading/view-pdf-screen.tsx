@@ -17,11 +17,11 @@ import type { FileModel } from "../documents/store/file-model.ts";
 import { CustomAppBar } from "../elements/custom-app-bar.tsx";
 import { showErrorDialog } from "../elements/error-dialog.tsx";
 import { Global } from "../global.ts";
+import { explainFailure } from "../l10n/failures.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { useBackGuard, usePageHolder, useRoute } from "../navigation/route-context.ts";
 import type { Routes } from "../navigation/routes.ts";
 import { GoToPagePopup } from "./go-to-page-popup.tsx";
-import { localizeFailure } from "./load-failure.ts";
 import { PageBadge } from "./page-badge.tsx";
 import { PdfBottomBar, type PdfBottomBarType } from "./pdf-bottom-bar.tsx";
 import { recordOpening } from "./record-opening.ts";
@@ -68,13 +68,14 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   useLayoutEffect(focusDocument, []);
 
   const isOpen = () => appRouter.stack.state.open.includes(route);
-  const handleDocumentLoadFailed = async (failure: PdfDocumentLoadFailedDetails) => {
+  const handleDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
     if (!isOpen()) return;
-    if (failure.code === "password") {
+    if (code === "password") {
       const entered = await showPasswordBottomSheet({ type: "enter", pdfFile: pdfFile.file.path });
       if (entered !== undefined) return setPassword(entered);
     } else {
-      await showErrorDialog(...localizeFailure(failure));
+      const { title, text } = explainFailure(code);
+      await showErrorDialog(title, text);
     }
     if (isOpen()) await leave(fromReload);
   };

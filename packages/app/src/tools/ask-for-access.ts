@@ -5,14 +5,14 @@ import { appRouter } from "../navigation/app-router.ts";
 
 /** What opens a file, or why a tool can't work with it. */
 export type PdfAccess =
-  { readonly password?: string | undefined } | "refused" | "left" | "damaged" | "unreadable";
+  { readonly password?: string | undefined } | "refused" | "left" | "damaged" | "missing";
 
 /** Looks whether a tool can work with a PDF, and asks the user for the password if it has one. */
 export async function askForAccess(path: string): Promise<PdfAccess> {
   const top = () => appRouter.stack.state.open.at(-1);
   const asking = top();
   const file = await files.readBlob(path).catch(() => undefined);
-  if (!file) return "unreadable";
+  if (!file) return "missing";
   const condition = await checkPdf(file);
   if (condition === "sound") return {};
   if (condition !== "protected") return condition;

@@ -87,11 +87,13 @@ test("opens a protected document with its password alone", async () => {
 });
 
 test("says why a damaged document is not shown, and keeps it in the list", async () => {
-  await tapFile("damaged.pdf");
-  await page.getByText("cannot be opened").waitFor();
-  await button("OK").click();
-  await dialog().waitFor({ state: "detached" });
-  await row("damaged.pdf").waitFor();
+  for (const name of ["damaged.pdf", "empty.pdf"]) {
+    await tapFile(name);
+    await page.getByText("corrupted or not a PDF").waitFor();
+    await button("OK").click();
+    await dialog().waitFor({ state: "detached" });
+    await row(name).waitFor();
+  }
   expect(await readRecent()).toEqual(["payslip.pdf", "contract.pdf"]);
   expect(await row(`01/01/${lastYear.getFullYear()}`).count()).toBe(4);
 });

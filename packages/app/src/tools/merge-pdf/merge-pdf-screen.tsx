@@ -11,6 +11,7 @@ import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { DragHandle, ReorderableList } from "../../elements/reorderable-list.tsx";
 import { showToast, ToastUtil } from "../../elements/toast.tsx";
 import { Global } from "../../global.ts";
+import { explainFailure } from "../../l10n/failures.ts";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
@@ -127,7 +128,7 @@ async function begin(merging: MergePdfCubit, file: FileInfo): Promise<void> {
   if (merging.isExistFile(file)) return;
   const access = await askForAccess(file.path);
   if (access === "refused") appRouter.pop();
-  else if (access === "damaged") showToast(`${L10n.tr.anError}${L10n.tr.formatErrorText}`);
+  else if (access === "damaged") showToast(`${L10n.tr.anError}${explainFailure(access).text}`);
   else if (typeof access === "object") merging.toggleSelection(file, access.password);
 }
 
@@ -135,9 +136,10 @@ async function begin(merging: MergePdfCubit, file: FileInfo): Promise<void> {
 async function choose(merging: MergePdfCubit, file: FileInfo): Promise<void> {
   if (merging.isExistFile(file)) return merging.removeFile(file);
   const access = await askForAccess(file.path);
-  if (access === "damaged") ToastUtil.showMess(L10n.tr.formatErrorText);
-  else if (access === "unreadable") ToastUtil.showMess(L10n.tr.fileNotFoundText);
-  else if (typeof access === "object") merging.toggleSelection(file, access.password);
+  if (access === "damaged" || access === "missing") {
+    ToastUtil.showMess(explainFailure(access).text);
+  }
+  if (typeof access === "object") merging.toggleSelection(file, access.password);
 }
 
 async function merge(merging: MergePdfCubit): Promise<void> {
