@@ -116,7 +116,9 @@ export class Hands {
     if (event.button !== 0) return;
     const element = this.#element!;
     const isTaken = (event.target as Element).closest(takers) !== element;
-    if (!isTaken) element.focus({ preventScroll: true });
+    // A field keeps the focus while the pages are dragged. Only a tap beside it takes that away.
+    if (!isTaken && !element.contains(document.activeElement))
+      element.focus({ preventScroll: true });
     if (this.#claim) {
       const first = this.#claim.event;
       this.release();

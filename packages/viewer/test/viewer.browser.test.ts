@@ -215,6 +215,12 @@ test("gives each pointer to one owner: the view, or what lies over a page", asyn
   expect(await position(tab)).toEqual(stopped);
   const pressed = (await events(tab)).filter((event) => /press|tap/.test(event));
   expect(pressed).toEqual(["press 1", "press 1"]);
+
+  // The focus has stayed all the time; a tap beside it takes it away.
+  const hasFocus = () => button.evaluate((element) => element === document.activeElement);
+  expect(await hasFocus()).toBe(true);
+  await tab.touchscreen.tap(300, 200);
+  expect(await hasFocus()).toBe(false);
 });
 
 test.each([0, 90, 180, 270])(
