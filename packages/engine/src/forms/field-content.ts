@@ -1,4 +1,4 @@
-import { joinLetters } from "../fonts/rtl/visual-line.ts";
+import { joinLetters, toVisualLine } from "../fonts/rtl/visual-line.ts";
 import { PdfRectangle } from "../geometry.ts";
 import { PdfBrushes, PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";
@@ -7,7 +7,7 @@ import { PdfArray, type PdfDictionary } from "../primitives/index.ts";
 import { drawCellBorders } from "./field-box.ts";
 import { numberOf, readOptions, readShortText } from "./field-entries.ts";
 import { FieldFlags } from "./field-flags.ts";
-import { fillCells, findOptions } from "./field-rules.ts";
+import { fillCells, findOptions, limitText } from "./field-rules.ts";
 import type { PdfFieldStyle } from "./field-style.ts";
 import { drawCells, drawLine, drawParagraphs, type TextPlace } from "./field-text.ts";
 import { findFlags, getFieldType, type PdfFieldType, parentsOf } from "./field-tree.ts";
@@ -60,7 +60,8 @@ function readTextField({ widget, flags, style }: FieldSource): FieldContent {
     text,
     draw(place) {
       drawCellBorders(place.graphics, style, count);
-      drawCells(place, fillCells(text, count, place.alignment));
+      const letters = toVisualLine(limitText(text, count));
+      drawCells(place, fillCells(letters, count, place.alignment));
     },
   };
 }

@@ -1,7 +1,7 @@
 import type { PdfFont } from "../fonts/font.ts";
-import { toVisualLine } from "../fonts/rtl/visual-line.ts";
+import { isRightToLeft, toVisualLine } from "../fonts/rtl/visual-line.ts";
 import { PdfStringFormat, type PdfTextAlignment } from "../fonts/string-format.ts";
-import { PdfStringLayouter } from "../fonts/string-layouter.ts";
+import { LineType, PdfStringLayouter } from "../fonts/string-layouter.ts";
 import { PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";
 import type { PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
@@ -32,10 +32,12 @@ export function drawParagraphs(place: TextPlace, text: string): void {
   const fits = (size: number) => layout(size).size.height <= area.height;
   const { lines, lineHeight, size } = layout(fontSize || (sizes.findLast(fits) ?? sizes[0]));
   clipped(place, area, size, () => {
-    for (const [index, line] of lines.entries()) {
+    let isToLeft = false;
+    for (const [index, { text: line, lineType }] of lines.entries()) {
       const y = area.y + index * lineHeight;
       if (y >= area.bottom) break;
-      drawAt(place, line.text, area, y, "top");
+      if (lineType & LineType.firstParagraphLine) isToLeft = isRightToLeft(line);
+      drawAt(place, toVisualLine(line, isToLeft), area, y, "top");
     }
   });
 }
@@ -47,7 +49,7 @@ export function drawLine(place: TextPlace, text: string): void {
   const line = text.replace(/[\r\n]+/g, " ");
   font.helper.setSize(fontSize || fitLines(font, [line], area));
   clipped(place, area, font.measureString(line), () => {
-    drawAt(place, line, area, area.y + area.height / 2, "middle");
+    drawAt(place, toVisualLine(line), area, area.y + area.height / 2, "middle");
   });
 }
 
@@ -75,7 +77,7 @@ function drawAt(
   const shares = { left: 0, justify: 0, center: 0.5, right: 1 };
   const location = new PdfPoint(area.x + shares[alignment] * area.width, y);
   const format = new PdfStringFormat({ alignment, lineAlignment });
-  graphics.drawString(toVisualLine(line), font, { brush, location, format });
+  graphics.drawString(line, font, { brush, location, format });
 }
 
 /** Keeps what is too large within the area; what fits is left whole, as letters may lean over its edge. */

@@ -17,17 +17,28 @@ export function joinLetters(text: string): string {
   return rightToLeft.test(text) ? shaper.shape(text) : text.replace(invisible, "");
 }
 
-let tables: { classes: Uint8Array; mirrors: Map<number, number> } | undefined;
+let classes: Uint8Array | undefined;
+let mirrors: Map<number, number> | undefined;
 
-/** A line's characters from left to right. It runs in the direction of its first letter. */
-export function toVisualLine(line: string): string {
-  if (!rightToLeft.test(line)) return line;
-  tables ??= { classes: createClassTable(), mirrors: createMirrorTable() };
-  const { classes, mirrors } = tables;
-  const types = new Uint8Array(line.length);
-  for (let i = 0; i < line.length; i++) types[i] = classes[line.charCodeAt(i)];
-  const first = types.find((type) => type === L || type === R || type === AL);
-  const levels = resolveLevels(types, first === L ? 0 : 1);
+function classify(text: string): Uint8Array {
+  classes ??= createClassTable();
+  const types = new Uint8Array(text.length);
+  for (let i = 0; i < text.length; i++) types[i] = classes[text.charCodeAt(i)];
+  return types;
+}
+
+/** Whether a paragraph runs to the left, as its first letter does. */
+export function isRightToLeft(paragraph: string): boolean {
+  if (!rightToLeft.test(paragraph)) return false;
+  return classify(paragraph).find((type) => type === L || type === R || type === AL) !== L;
+}
+
+/** A line's characters from left to right. */
+export function toVisualLine(line: string, isInRightToLeft = isRightToLeft(line)): string {
+  if (!isInRightToLeft && !rightToLeft.test(line)) return line;
+  mirrors ??= createMirrorTable();
+  const types = classify(line);
+  const levels = resolveLevels(types, isInRightToLeft ? 1 : 0);
 
   let visual = "";
   for (const index of putMarksLast(orderByLevels(levels), types, levels)) {

@@ -13,6 +13,12 @@ test.each([
   expect(toVisualLine(line)).toBe(visual);
 });
 
+test("a line runs in the direction of its paragraph", () => {
+  expect(toVisualLine("abc אב", true)).toBe("בא abc");
+  expect(toVisualLine("abc!", true)).toBe("!abc");
+  expect(toVisualLine("אב abc", false)).toBe("בא abc");
+});
+
 test("joins Arabic letters and leaves others as they are", () => {
   expect(joinLetters("abc")).toBe("abc");
   expect(toVisualLine(joinLetters("سلام"))).toBe("\ufee1\ufefc\ufeb3");
