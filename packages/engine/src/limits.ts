@@ -24,6 +24,12 @@ export const maxOperands = 1000;
 /** Bytes of a font's character map: one for all of Unicode's first plane takes 1 MB. */
 export const maxCharacterMapBytes = 2 ** 22;
 
+/** Widths, or names, that are read of one font: it has 65,536 glyphs at most. */
+export const maxFontEntries = 2 ** 17;
+
+/** Fonts of one page: a catalogue of fonts shows 100. */
+export const maxPageFonts = 1000;
+
 /** Ranges of codes in one character map; each code that a page shows is looked up in all of them. */
 export const maxCodeRanges = 10_000;
 

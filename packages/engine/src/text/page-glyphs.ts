@@ -1,7 +1,13 @@
 import { equalBytes } from "../bytes.ts";
 import { type ContentOperand, ContentReader } from "../content/content-reader.ts";
 import { PdfPoint, PdfTransformationMatrix } from "../geometry.ts";
-import { maxFormDepth, maxNesting, maxPageContentBytes, maxPageGlyphs } from "../limits.ts";
+import {
+  maxFormDepth,
+  maxNesting,
+  maxPageContentBytes,
+  maxPageFonts,
+  maxPageGlyphs,
+} from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
 import { FontStructure } from "./decoding/font-structure.ts";
@@ -92,6 +98,7 @@ class TextWalk {
   readonly #lastShown: { readonly string: Uint8Array; readonly run: GlyphRun }[] = [];
   #resources = new PdfDictionary();
   #fonts = new Map<string, FontStructure>();
+  readonly #knownFonts = new Set<PdfDictionary>();
   readonly #openForms = new Set<PdfStream>();
   #contentBytes = 0;
   #shownStrings = 0;
@@ -233,8 +240,9 @@ class TextWalk {
     if (!(name instanceof PdfName)) return this.#state.font;
     let font = this.#fonts.get(name.value);
     if (!font) {
-      const dictionary = this.#resources.getDictionary("Font")?.getDictionary(name);
-      font = FontStructure.of(dictionary ?? unknownFont);
+      const dictionary = this.#resources.getDictionary("Font")?.getDictionary(name) ?? unknownFont;
+      if (this.#knownFonts.size < maxPageFonts) this.#knownFonts.add(dictionary);
+      font = FontStructure.of(this.#knownFonts.has(dictionary) ? dictionary : unknownFont);
       this.#fonts.set(name.value, font);
     }
     return font;

@@ -1,19 +1,23 @@
 import { decodeBigEndian, decodeText } from "../../bytes.ts";
+import { maxFontEntries } from "../../limits.ts";
 import { PdfArray, PdfDictionary, PdfNumber, PdfStream } from "../../primitives/index.ts";
-import { CMap, type CodeSpace, codeOf } from "./cmap.ts";
+import { type CjkCollection, findCjkCollection, firstLetter } from "./cjk-collection.ts";
+import { type CMap, type CodeSpace, cMaps, codeOf } from "./cmap.ts";
 import { CodeTable } from "./code-table.ts";
-import { readGlyphCharacters } from "./embedded-font.ts";
+import { glyphCharacters } from "./embedded-font.ts";
 import type { FontCodes } from "./font-structure.ts";
 
 /** A font for large alphabets, whose codes lead to glyphs by a CMap. */
 export function readCidFont(font: PdfDictionary): FontCodes {
   const descendant = font.getArray("DescendantFonts")?.resolve(0);
   const cidFont = descendant instanceof PdfDictionary ? descendant : new PdfDictionary();
+  const ordering = cidFont.getDictionary("CIDSystemInfo")?.getString("Ordering")?.value;
+  const collection = findCjkCollection(ordering);
   const encoding = font.resolve("Encoding");
   const { isVertical, codeLength, text, glyph } =
     encoding instanceof PdfStream
-      ? embeddedCodes(new CMap(encoding))
-      : predefinedCodes(font.getName("Encoding") ?? "");
+      ? embeddedCodes(cMaps.of(encoding), collection)
+      : predefinedCodes(font.getName("Encoding") ?? "", collection);
   const widths = readWidths(cidFont.getArray("W"));
   const width = cidFont.getNumber("DW") ?? 1000;
   const height = -(cidFont.getArray("DW2")?.toNumbers()?.[1] ?? -1000);
@@ -26,7 +30,9 @@ export function readCidFont(font: PdfDictionary): FontCodes {
     text(code) {
       const known = text(code);
       if (known !== undefined) return known;
-      characters ??= readCharacters(cidFont);
+      characters ??= collection
+        ? (place) => collection.characters.get(place) ?? ""
+        : readCharacters(cidFont);
       return characters(glyph(code));
     },
     width: (code) => (isVertical ? height : (widths.get(glyph(code)) ?? width)),
@@ -48,34 +54,39 @@ const legacyEncodings: [pattern: RegExp, encoding: string, isLead: (byte: number
   [/B5|^HKscs/, "big5", (byte) => byte > 0x80],
   [/^KSC/, "euc-kr", (byte) => byte > 0x80],
   [/^EUC/, "euc-jp", (byte) => byte > 0x80],
+  [/^(78-|Add-|Ext-)?[HV]$/, "euc-jp", () => true],
 ];
 
-function predefinedCodes(name: string): CidCodes {
+/** CMaps whose letters of ASCII are each as wide as it is. */
+const proportional = /^Uni(?!.*HW)|msp|^GBKp|^ETenms|^KSC(?!.*HW)/;
+
+function predefinedCodes(name: string, collection: CjkCollection | undefined): CidCodes {
   const isVertical = name.endsWith("V");
-  if (/UCS2|UTF16/.test(name)) {
-    return { isVertical, codeLength: () => 2, text: (c) => decodeBigEndian(c), glyph: latinGlyph };
+  const isUnicode = /UCS2|UTF16/.test(name);
+  const legacy = isUnicode ? undefined : legacyEncodings.find(([pattern]) => pattern.test(name));
+  if (!isUnicode && !legacy) {
+    return { isVertical, codeLength: () => 2, text: () => undefined, glyph: codeOf };
   }
-  const legacy = legacyEncodings.find(([pattern]) => pattern.test(name));
-  if (!legacy) return { isVertical, codeLength: () => 2, text: () => undefined, glyph: codeOf };
-  const [, encoding, isLead] = legacy;
+  const text = (code: Uint8Array) => {
+    if (!legacy) return decodeBigEndian(code);
+    // The pairs of JIS are those of EUC without their highest bits.
+    const isJis = legacy[1] === "euc-jp" && code.length === 2;
+    return decodeText(isJis ? code.map((byte) => byte | 0x80) : code, legacy[1]);
+  };
   return {
     isVertical,
-    codeLength: (data, at) => (isLead(data[at]) ? 2 : 1),
-    text: (code) => decodeText(code, encoding),
-    glyph: latinGlyph,
+    codeLength: (data, at) => (legacy && !legacy[2](data[at]) ? 1 : 2),
+    text,
+    glyph(code) {
+      const value = codeOf(code);
+      const isLetter = value >= 0x20 && value < 0x7f && proportional.test(name);
+      return isLetter ? value - firstLetter : (collection?.glyphs.get(text(code)) ?? -1);
+    },
   };
 }
 
-/** All of Adobe's CJK collections begin with ASCII; their other glyphs are nearly all as wide as each other. */
-const firstLatin = 0x1f;
-
-function latinGlyph(code: Uint8Array): number {
-  const value = codeOf(code);
-  return value >= 0x20 && value < 0x7f ? value - firstLatin : -1;
-}
-
-function embeddedCodes(map: CMap): CidCodes {
-  const base = predefinedCodes(map.base ?? "");
+function embeddedCodes(map: CMap, collection: CjkCollection | undefined): CidCodes {
+  const base = predefinedCodes(map.base ?? "", collection);
   const { codeSpaces } = map;
   return {
     isVertical: map.isVertical,
@@ -101,12 +112,14 @@ function matchCode(spaces: readonly CodeSpace[], data: Uint8Array, at: number): 
 /** A first glyph with the widths from there on, or a first and a last glyph with one width for all between. */
 function readWidths(widths = new PdfArray()): CodeTable<number> {
   const table = new CodeTable<number>((width) => width);
-  for (let at = 0; at < widths.count; ) {
+  let count = 0;
+  for (let at = 0; at < widths.count && count < maxFontEntries; count++) {
     const first = widths.resolve(at++);
     if (!(first instanceof PdfNumber)) continue;
     const next = widths.resolve(at++);
     if (next instanceof PdfArray) {
-      for (let index = 0; index < next.count; index++) {
+      count += next.count;
+      for (let index = 0; index < Math.min(next.count, maxFontEntries); index++) {
         const width = next.resolve(index);
         const glyph = first.value + index;
         if (width instanceof PdfNumber) table.set(glyph, glyph, width.value);
@@ -130,16 +143,14 @@ const usualGlyphs = [
 
 /** What the glyphs of a font are, where no CMap says it. */
 function readCharacters(cidFont: PdfDictionary): (glyph: number) => string {
-  const ordering = cidFont.getDictionary("CIDSystemInfo")?.getString("Ordering")?.value;
-  if (ordering !== undefined && ordering !== "Identity") {
-    return (glyph) => (glyph > 0 && glyph < 0x60 ? String.fromCharCode(glyph + firstLatin) : "");
-  }
+  if (cidFont.getName("Subtype") === "CIDFontType0") return () => "";
   const places = cidFont.resolve("CIDToGIDMap");
   const map = places instanceof PdfStream ? places.getDecompressedData() : undefined;
-  const characters = readGlyphCharacters(cidFont);
+  const program = cidFont.getDictionary("FontDescriptor")?.resolve("FontFile2");
+  const characters = program instanceof PdfStream ? glyphCharacters.of(program) : undefined;
   return (glyph) => {
     const place = map ? codeOf(map.subarray(2 * glyph, 2 * glyph + 2)) : glyph;
     const usual = usualGlyphs.find(([first, last]) => glyph >= first && glyph <= last);
-    return characters.get(place) ?? (usual ? String.fromCharCode(glyph + usual[2]) : "");
+    return characters?.get(place) ?? (usual ? String.fromCharCode(glyph + usual[2]) : "");
   };
 }

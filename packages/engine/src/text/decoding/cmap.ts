@@ -1,7 +1,7 @@
 import { latin1Text } from "../../bytes.ts";
 import { PdfLexer } from "../../io/pdf-lexer.ts";
 import { maxCharacterMapBytes } from "../../limits.ts";
-import type { PdfStream } from "../../primitives/index.ts";
+import { type PdfStream, StreamFacts } from "../../primitives/index.ts";
 import { CodeTable } from "./code-table.ts";
 
 /** Codes of one length: each of their bytes lies between those of `low` and `high`. */
@@ -72,6 +72,9 @@ export class CMap {
     }
   }
 }
+
+/** Fonts may share a map that is large. */
+export const cMaps = new StreamFacts((stream) => new CMap(stream));
 
 type Entry = (number | Uint8Array | Uint8Array[])[];
 

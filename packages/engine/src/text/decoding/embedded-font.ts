@@ -1,26 +1,38 @@
 import { latin1Text } from "../../bytes.ts";
 import { TtfReader } from "../../fonts/truetype/ttf-reader.ts";
-import { type PdfDictionary, PdfStream } from "../../primitives/index.ts";
+import { type PdfStream, StreamFacts } from "../../primitives/index.ts";
+import { readCffEncoding } from "./cff-encoding.ts";
+import { glyphText } from "./glyph-text.ts";
 
-/** The names of the glyphs that a Type 1 font program gives to codes. They stand in its part in clear text. */
-export function readProgramEncoding(font: PdfDictionary): Map<number, string> {
-  const names = new Map<number, string>();
-  const program = font.getDictionary("FontDescriptor")?.resolve("FontFile");
-  if (!(program instanceof PdfStream)) return names;
-  const text = latin1Text(program.getDecompressedData().subarray(0, maxHeaderBytes));
-  for (const [, code, name] of text.matchAll(/\bdup\s+(\d{1,3})\s*\/([^\s/]+)\s+put\b/g)) {
-    names.set(Number(code), name);
-  }
-  return names;
-}
+/** The text that a font program for single-byte codes has for them. */
+export const programEncodings = new StreamFacts(readProgramEncoding);
 
+/** The characters by glyph of a TrueType font program. */
+export const glyphCharacters = new StreamFacts(readGlyphCharacters);
+
+/** In a Type 1 program the encoding stands in its first part, which is plain text. */
 const maxHeaderBytes = 0x8000;
 
-/** The characters by glyph of an embedded TrueType font. */
-export function readGlyphCharacters(font: PdfDictionary): Map<number, string> {
+function readProgramEncoding(program: PdfStream): Map<number, string> {
+  const data = program.getDecompressedData();
+  if (program.getName("Subtype") === "Type1C") {
+    try {
+      return readCffEncoding(data);
+    } catch {
+      return new Map();
+    }
+  }
+  const texts = new Map<number, string>();
+  const header = latin1Text(data.subarray(0, maxHeaderBytes));
+  for (const [, code, name] of header.matchAll(/\bdup\s+(\d{1,3})\s*\/([^\s/]+)\s+put\b/g)) {
+    const text = glyphText(name);
+    if (text !== undefined) texts.set(Number(code), text);
+  }
+  return texts;
+}
+
+function readGlyphCharacters(program: PdfStream): Map<number, string> {
   const characters = new Map<number, string>();
-  const program = font.getDictionary("FontDescriptor")?.resolve("FontFile2");
-  if (!(program instanceof PdfStream)) return characters;
   try {
     const reader = new TtfReader(program.getDecompressedData());
     for (let code = 0x20; code < 0xfffe; code++) {

@@ -2,7 +2,7 @@ import type { PdfFontStyle } from "../../fonts/font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
 import { type PdfDictionary, PdfName, PdfStream } from "../../primitives/index.ts";
 import { readCidFont } from "./cid-font.ts";
-import { CMap, codeOf } from "./cmap.ts";
+import { cMaps, codeOf } from "./cmap.ts";
 import { readSimpleFont } from "./simple-font.ts";
 
 /** What a font shows for one code. */
@@ -38,7 +38,8 @@ export class FontStructure {
   readonly fontName: string;
   readonly fontStyle: readonly PdfFontStyle[];
   readonly codes: FontCodes;
-  readonly #texts: CMap | undefined;
+  /** What the font's /ToUnicode says. */
+  readonly #knownText: (code: number) => string | undefined = () => undefined;
   readonly #glyphs = new Map<number, FontGlyph>();
 
   static of(font: PdfDictionary): FontStructure {
@@ -56,7 +57,13 @@ export class FontStructure {
     const { multiStyle } = findStandardFont(baseFont);
     this.fontStyle = multiStyle.length > 0 ? multiStyle : ["regular"];
     const toUnicode = font.resolve("ToUnicode");
-    this.#texts = toUnicode instanceof PdfStream ? new CMap(toUnicode) : undefined;
+    if (toUnicode instanceof PdfStream) {
+      const { texts } = cMaps.of(toUnicode);
+      this.#knownText = (code) => texts.get(code);
+    } else if (toUnicode instanceof PdfName) {
+      // Only the map that changes nothing has a name.
+      this.#knownText = (code) => String.fromCharCode(code);
+    }
     const isCidFont = font.getName("Subtype") === "Type0";
     this.codes = isCidFont ? readCidFont(font) : readSimpleFont(font, baseFont);
   }
@@ -81,7 +88,7 @@ export class FontStructure {
 
   #makeGlyph(bytes: Uint8Array): FontGlyph {
     const code = codeOf(bytes);
-    const text = readable(this.#texts?.texts.get(code) ?? "") || readable(this.codes.text(bytes));
+    const text = readable(this.#knownText(code) ?? "") || readable(this.codes.text(bytes));
     const width = this.codes.width(bytes, text) / 1000;
     return { code, text, width, isSpace: bytes.length === 1 && code === 0x20 };
   }

@@ -1,7 +1,8 @@
 import { decodeText } from "../../bytes.ts";
 import { windows1252Character } from "../../fonts/windows-1252.ts";
-import { PdfDictionary, PdfName, PdfNumber } from "../../primitives/index.ts";
-import { readProgramEncoding } from "./embedded-font.ts";
+import { maxFontEntries } from "../../limits.ts";
+import { PdfArray, PdfDictionary, PdfName, PdfNumber, PdfStream } from "../../primitives/index.ts";
+import { programEncodings } from "./embedded-font.ts";
 import { standardCharacters, symbolCharacters } from "./glyph-list.ts";
 import { glyphText } from "./glyph-text.ts";
 
@@ -22,19 +23,14 @@ export function readEncoding(font: PdfDictionary, baseFont: string): Encoding {
   const differences = isDictionary ? readDifferences(encoding) : undefined;
   const known = encodings.get(named ?? "");
   const base = known ?? ownEncoding(baseFont);
-  let program: Map<number, string> | undefined;
+  const descriptor = known ? undefined : font.getDictionary("FontDescriptor");
+  const program = descriptor?.resolve("FontFile") ?? descriptor?.resolve("FontFile3");
   return (code) => {
-    const given = differences?.get(code);
-    const text = given !== undefined && textOf(given);
-    if (text) return text;
-    if (!known) program ??= readProgramEncoding(font);
-    const name = program?.get(code);
-    return (name !== undefined && textOf(name)) || (code < 0x20 ? "" : base(code));
+    const name = differences?.get(code);
+    if (name === ".notdef") return " ";
+    const own = program instanceof PdfStream ? programEncodings.of(program).get(code) : undefined;
+    return (name && glyphText(name)) || own || (code < 0x20 ? "" : base(code));
   };
-}
-
-function textOf(name: string): string | undefined {
-  return name === ".notdef" ? " " : glyphText(name);
 }
 
 function ownEncoding(baseFont: string): Encoding {
@@ -45,10 +41,10 @@ function ownEncoding(baseFont: string): Encoding {
 /** The first name that a code is given counts. */
 function readDifferences(encoding: PdfDictionary): Map<number, string> {
   const names = new Map<number, string>();
-  const entries = encoding.getArray("Differences");
+  const entries = encoding.getArray("Differences") ?? new PdfArray();
   let code = 0;
-  for (let index = 0; index < (entries?.count ?? 0); index++) {
-    const entry = entries!.resolve(index);
+  for (let index = 0; index < Math.min(entries.count, maxFontEntries); index++) {
+    const entry = entries.resolve(index);
     if (entry instanceof PdfNumber) code = entry.intValue;
     if (!(entry instanceof PdfName)) continue;
     if (!names.has(code)) names.set(code, PdfName.decodeName(entry.value));

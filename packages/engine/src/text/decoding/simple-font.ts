@@ -1,7 +1,7 @@
 import { PdfStandardFont } from "../../fonts/standard-font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
 import { windows1252Code } from "../../fonts/windows-1252.ts";
-import { type PdfDictionary, PdfNumber } from "../../primitives/index.ts";
+import { PdfArray, type PdfDictionary, PdfNumber } from "../../primitives/index.ts";
 import type { FontCodes } from "./font-structure.ts";
 import { symbolCharacters } from "./glyph-list.ts";
 import { readEncoding } from "./simple-encoding.ts";
@@ -57,7 +57,8 @@ const usualSize: LetterSize = { scale: 1, ascent: 0.75, descent: -0.25, unit: 1 
  */
 function drawnSize(font: PdfDictionary): LetterSize {
   const [a = 0.001, , , d = a] = font.getArray("FontMatrix")?.toNumbers() ?? [];
-  const widths = (font.getArray("Widths")?.toNumbers() ?? []).filter((width) => width > 0);
+  const given = new PdfArray(font.getArray("Widths")?.elements.slice(0, 256)).toNumbers() ?? [];
+  const widths = given.filter((width) => width > 0);
   const width = widths.reduce((sum, next) => sum + next / widths.length, 0);
   const height = Math.max(font.getRectangle("FontBBox")?.height ?? 0, 2 * width);
   const scale = Math.abs(height * d) || 1;
