@@ -4,11 +4,11 @@ import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
 import { buildPage } from "./build-page.ts";
 
-/** The text that a string shows in a font; its /ToUnicode or /Encoding may be the stream in object 5. */
-function decode(font: string, string: string, cmap = ""): string {
+/** The text that a string shows in a font, whose entries may refer to the stream in object 5. */
+function decode(font: string, string: string, data = ""): string {
   const file = buildPage(`BT /F 12 Tf 20 100 Td ${string} Tj ET`, {
     fonts: `/F<</Type/Font${font}>>`,
-    objects: [stream("", `begincmap ${cmap} endcmap`)],
+    objects: [stream("", data)],
   });
   return new PdfTextExtractor(new PdfDocument({ inputBytes: file })).extractText(0);
 }
@@ -32,6 +32,14 @@ test.each([
   ["an unknown kind of font", "", "(abc)", "abc"],
   ["Unicode in two bytes", `${wide}/Encoding/UniGB-UCS2-H`, "<4E2D6587>", "中文"],
   ["Shift JIS", `${wide}/Encoding/90ms-RKSJ-H`, "(A\x93\xfa\xb1)", "A日ｱ"],
+  ["JIS", `${wide}/Encoding/H`, '($")', "あ"],
+  [
+    "numbers of Japanese glyphs",
+    "/Subtype/Type0/DescendantFonts[<</CIDSystemInfo<</Ordering(Japan1)>>>>]/Encoding/Identity-H",
+    "<0022034B1ECF>",
+    "Aあ、",
+  ],
+  ["codes that are Unicode by their map's name", `${identity}/ToUnicode/Identity-H`, "<0159>", "ř"],
   ["glyphs of a TrueType font in their usual order", identity, "<002B0048004F004F0052>", "Hello"],
 ])("decodes %s", (_, font, string, text) => {
   expect(decode(font, string)).toBe(text);
@@ -63,6 +71,44 @@ test.each([
 ])("decodes by a map with %s", (_, string, cmap, text) => {
   expect(decode(`${identity}/ToUnicode 5 0 R`, string, cmap)).toBe(text);
 });
+
+test("takes the letters that a font program has for its codes", () => {
+  const font = "/Subtype/Type1/BaseFont/CMR10/FontDescriptor<<";
+  const type1 =
+    "%!PS-AdobeFont-1.0\n/Encoding 256 array dup 11 /ff put dup 123/endash put readonly def";
+  expect(decode(`${font}/FontFile 5 0 R>>`, "(a\\013{)", type1)).toBe("aff–");
+  const compact = compactFont([
+    [11, 266],
+    [123, 111],
+    [65, 391],
+  ]);
+  expect(decode(`${font}/FontFile3 5 0 R>>`, "(a\\013{A)", compact)).toBe("aff–ø");
+});
+
+/** A font in the Compact Font Format with one own name, "oslash", and glyphs for codes by the numbers of their names. */
+function compactFont(codes: readonly (readonly [code: number, name: number])[]): string {
+  const index = (...items: string[]) => {
+    const ends = items.map((_, last) => 1 + items.slice(0, last + 1).join("").length);
+    return bytes(0, items.length, 1, 1, ...ends) + items.join("");
+  };
+  const wordOf = (value: number) => bytes(28, value >> 8, value & 0xff);
+  const dictionary = (charset: number, encoding: number, glyphs: number) =>
+    `${wordOf(charset)}\x0f${wordOf(encoding)}\x10${wordOf(glyphs)}\x11`;
+  const begin = (...places: [number, number, number]) =>
+    bytes(1, 0, 4, 1) + index("F") + index(dictionary(...places)) + index("oslash") + bytes(0, 0);
+  const charset = bytes(0, ...codes.flatMap(([, name]) => [name >> 8, name & 0xff]));
+  const encoding = bytes(0, codes.length, ...codes.map(([code]) => code));
+  const start = begin(0, 0, 0).length;
+  const glyphs = start + charset.length + encoding.length;
+  return (
+    begin(start, start + charset.length, glyphs) +
+    charset +
+    encoding +
+    index(...Array.from({ length: codes.length + 1 }, () => "\x0e"))
+  );
+}
+
+const bytes = (...values: number[]) => String.fromCharCode(...values);
 
 test("takes codes of the lengths that an embedded map gives them", () => {
   const cmap = `2 begincodespacerange <00> <7F> <8000> <FFFF> endcodespacerange

@@ -15,7 +15,8 @@ const maxHeaderBytes = 0x8000;
 
 function readProgramEncoding(program: PdfStream): Map<number, string> {
   const data = program.getDecompressedData();
-  if (program.getName("Subtype") === "Type1C") {
+  // The Compact Font Format begins with its version, a Type 1 program with a comment.
+  if (data[0] === 1) {
     try {
       return readCffEncoding(data);
     } catch {
