@@ -27,11 +27,13 @@ export function assembleLines(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
     line.push(glyph);
   }
   return lines
-    .map((glyphsOfLine) => {
-      const trimmed = trimBlanks(glyphsOfLine);
-      if (!hasRightToLeftText(trimmed)) return partWords(trimmed);
-      return orderForReading(partWords(orderByPlace(trimmed)));
-    })
+    .map((glyphsOfLine) =>
+      trimBlanks(
+        hasRightToLeftText(glyphsOfLine)
+          ? orderForReading(partWords(orderByPlace(glyphsOfLine)))
+          : partWords(glyphsOfLine),
+      ),
+    )
     .filter(({ length }) => length > 0);
 }
 
