@@ -1,4 +1,4 @@
-import { equalBytes, utf8Bytes, utf8Text } from "../bytes.ts";
+import { equalBytes, latin1Text, utf8Bytes, utf8Text } from "../bytes.ts";
 import { decodePdfDocText, encodePdfDocText } from "../primitives/pdf-doc-encoding.ts";
 
 /** A password as it is typed, with the bytes that a file's keys are made from. */
@@ -9,8 +9,10 @@ export interface Password {
 
 export const emptyPassword: Password = { text: "", bytes: new Uint8Array() };
 
-export function toPassword(text: string): Password {
-  return { text, bytes: utf8Bytes(text) };
+/** A new password. Up to revision 4 readers agree on Latin-1 and, for all that it lacks, on UTF-8. */
+export function toPassword(text: string, revision: number): Password {
+  const short = revision < 5 ? encodePdfDocText(text) : undefined;
+  return { text, bytes: short && latin1Text(short) === text ? short : utf8Bytes(text) };
 }
 
 /** Longer passwords of AES-256 files are cut to this by most writers. */

@@ -87,7 +87,7 @@ export class PdfEncryptor {
 
   set userPassword(text: string) {
     if (text === this.#user?.text) return;
-    this.#user = toPassword(text);
+    this.#user = toPassword(text, algorithms[this.#algorithm].revision);
     // Attachments alone are protected by this password or not at all.
     if (text === "") this.encryptOnlyAttachment = false;
     this.#renewSettings();
@@ -99,7 +99,7 @@ export class PdfEncryptor {
 
   set ownerPassword(text: string) {
     if (text === this.#owner.text) return;
-    this.#owner = toPassword(text);
+    this.#owner = toPassword(text, algorithms[this.#algorithm].revision);
     this.#renewSettings();
   }
 

@@ -122,19 +122,24 @@ describe.each(Object.entries(ciphers))("a file with %s", (_, cipher) => {
   });
 });
 
-test.each(["secret", "Grüße", "Пароль"])(
-  "a file locked with %s opens with it alone",
-  (password) => {
-    const document = open(plainFile);
-    document.security.userPassword = password;
-    const locked = document.saveSync();
-    const decrypted = runQpdf(locked, [`--password=${password}`, "--decrypt"]);
-    expect(contentOf(open(decrypted))).toEqual(content);
-    expect(findFaults(locked)).toContain("invalid password");
-    expect(() => open(locked)).toThrow("password");
-    expect(contentOf(open(locked, password))).toEqual(content);
-  },
-);
+test.each([
+  ["secret", "736563726574"],
+  ["Grüße", "4772fcdf65"],
+  ["5€", "35e282ac"],
+])("a file locked with %s opens with it alone, as other programs write it", (password, bytes) => {
+  const document = open(plainFile);
+  document.security.userPassword = password;
+  const locked = document.saveSync();
+  const decrypted = runQpdf(locked, [
+    `--password=${bytes}`,
+    "--password-mode=hex-bytes",
+    "--decrypt",
+  ]);
+  expect(contentOf(open(decrypted))).toEqual(content);
+  expect(findFaults(locked)).toContain("invalid password");
+  expect(() => open(locked)).toThrow("password");
+  expect(contentOf(open(locked, password))).toEqual(content);
+});
 
 describe("a file that encrypts only its attachments", () => {
   const document = open(
