@@ -67,9 +67,9 @@ export class PdfLexer {
   /** The bytes of the last "string" or "hexString": a view of the data where nothing was escaped. */
   string: Uint8Array = noBytes;
   #stringBytes = 0;
-  /** The last comment, which may hold any number of places that reading starts from. */
-  #commentStart = 0;
-  #commentEnd = 0;
+  /** The last run of comments, which may hold any number of places that reading starts from. */
+  #commentsStart = 0;
+  #commentsEnd = 0;
   readonly #objectWords: WordSearch;
 
   constructor(data: Uint8Array) {
@@ -158,18 +158,17 @@ export class PdfLexer {
   #skipWhiteSpace(from: number): number {
     const { data } = this;
     let at = from;
-    while (at < data.length) {
-      if (data[at] === 0x25) {
-        if (at < this.#commentStart || at >= this.#commentEnd) {
-          this.#commentStart = at;
-          while (at < data.length && data[at] !== LF && data[at] !== CR) at++;
-          this.#commentEnd = at;
-        }
-        at = this.#commentEnd;
-      } else if (characterKind[data[at]] === whiteSpace) at++;
-      else break;
+    while (characterKind[data[at]] === whiteSpace) at++;
+    if (data[at] !== 0x25) return at;
+    if (at < this.#commentsStart || at >= this.#commentsEnd) {
+      this.#commentsStart = at;
+      while (data[at] === 0x25) {
+        while (at < data.length && data[at] !== LF && data[at] !== CR) at++;
+        while (characterKind[data[at]] === whiteSpace) at++;
+      }
+      this.#commentsEnd = at;
     }
-    return at;
+    return this.#commentsEnd;
   }
 
   #wordEnd(from: number): number {

@@ -233,8 +233,8 @@ describe("repair", () => {
     expect(plain(file.table("", [1, 2], origin).open().getObject(2))).toBe("(two)");
   });
 
-  test("reads a comment once, however many headers it holds", () => {
-    const comment = "4 0 obj%".repeat(200_000);
+  test.each(["4 0 obj%", "4 0 obj\n%"])("reads comments once, full of headers: %j", (line) => {
+    const comment = line.repeat(200_000);
     const text = twoObjects().object(3, comment).table("/Prev 7", [1]);
     expect(plain(text.open().getObject(2))).toBe("(two)");
   });
