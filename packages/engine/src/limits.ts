@@ -6,6 +6,9 @@ export const maxNesting = 500;
 /** Bytes that decoding one stream may take: room for a poster-sized colour scan, none for a decompression bomb. */
 export const maxDecodedBytes = 2 ** 28;
 
+/** Entries of the page tree, its nodes included: nodes may share their list of kids, and then multiply. */
+export const maxPageTreeEntries = 2 ** 20;
+
 /** Object numbers: the largest that the PDF standard lets a reader expect. */
 export const maxObjectNumber = 8_388_607;
 

@@ -1,4 +1,4 @@
-import { maxNesting } from "../limits.ts";
+import { maxNesting, maxPageTreeEntries } from "../limits.ts";
 import { dereference, PdfArray, PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
 
 interface Node {
@@ -21,6 +21,7 @@ export class PageTree {
   readonly #catalog: PdfDictionary;
   readonly #root: Node;
   readonly #leaves: Leaf[] = [];
+  #entryCount = 0;
   #indices: Map<PdfDictionary, number> | undefined;
 
   constructor(catalog: PdfDictionary) {
@@ -80,6 +81,7 @@ export class PageTree {
     visited.add(node.dictionary);
     const start = this.#leaves.length;
     for (const kid of node.dictionary.getArray("Kids")!.elements) {
+      if (++this.#entryCount > maxPageTreeEntries) break;
       const dictionary = dereference(kid);
       if (!(dictionary instanceof PdfDictionary)) continue;
       if (!isNode(dictionary)) {

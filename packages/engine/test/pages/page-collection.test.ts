@@ -66,6 +66,18 @@ describe("the pages of a loaded document", () => {
     rendered.close();
   });
 
+  test("are no more than a person could have made", () => {
+    const nodes = Array.from({ length: 1100 }, (_, index) => `${5 + index} 0 R`);
+    const document = open(
+      catalog,
+      `<</Type/Pages/Kids[${nodes.join(" ")}]>>`,
+      `[${"4 0 R ".repeat(1100)}]`,
+      "<</Type/Page>>",
+      ...nodes.map(() => "<</Type/Pages/Kids 3 0 R>>"),
+    );
+    expect(document.pages.count).toBeLessThan(2 ** 20);
+  });
+
   test.each([
     ["", 90],
     ["/Rotate -90", 270],
