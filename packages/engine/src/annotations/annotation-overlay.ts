@@ -37,8 +37,9 @@ export function createAnnotationOverlay(
     if (!matrix) continue;
     const { form } = appearance;
     const isIsolated = form.getDictionary("Group")?.getBoolean("I");
+    const isReady = !isIsolated && form.getName("Subtype") === "Form";
     const name = `A${forms.count}`;
-    forms.addItems(name, new PdfReferenceHolder(isIsolated ? unisolatedForms.of(form) : form));
+    forms.addItems(name, new PdfReferenceHolder(isReady ? form : contentForms.of(form)));
     const drawing = `q ${formatMatrix(matrix)}cm /${name} Do Q`;
     const group = annotation.getDictionary("OC") && annotation.get("OC");
     if (group) groups.addItems(name, group);
@@ -89,13 +90,16 @@ function getAppearance(
 }
 
 /**
- * Viewers let an appearance mix with the page even where it is a group that asks to be isolated. A form in a page's
- * content would be isolated, and the colour of a highlight would hide its text.
+ * Appearances as a page's content can show them. There a form needs its subtype, which viewers don't miss in an
+ * appearance. They also let one mix with the page even where it is a group that asks to be isolated: the colour of a
+ * highlight would hide its text.
  */
-const unisolatedForms = new StreamFacts((form) => {
+const contentForms = new StreamFacts((form) => {
   const copy = PdfStream.fromSource(form, form.dataStream);
   copy.compress = form.compress;
-  copy.addItems("Group", new PdfDictionary(form.getDictionary("Group"))).remove("I");
+  copy.setName("Subtype", "Form");
+  const group = form.getDictionary("Group");
+  if (group) copy.addItems("Group", new PdfDictionary(group)).remove("I");
   return copy;
 });
 

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 
 // Forms that look different in every corner.
@@ -142,6 +143,13 @@ test.each(Object.entries(seen))("%s is painted like the source", (_, example) =>
   expect(difference(source.render(0, 2), expected)).toBeGreaterThan(0);
   expect(difference(expected, new RenderedFile(copied).render(0, 2))).toBe(0);
   expect(findFaults(copied)).toBe("");
+});
+
+test("an appearance is painted without a subtype", () => {
+  const whole = latin1Text(makeFile({ annotation: stamp("/AP<</N 5 0 R>>") }));
+  const file = latin1Bytes(whole.replaceAll("/Subtype/Form", "/Nothing/Form"));
+  const expected = new RenderedFile(file).render(0, 2, true);
+  expect(difference(expected, new RenderedFile(copy(file)).render(0, 2))).toBe(0);
 });
 
 // Where readers don't agree on a look, all copies and saved files have the same.
