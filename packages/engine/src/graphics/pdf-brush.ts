@@ -6,6 +6,9 @@ export abstract class PdfBrush {
   /** Whether the brush paints nothing. */
   abstract readonly isEmpty: boolean;
 
+  /** @internal From 0 to 1, where the brush has an opacity of its own. */
+  abstract readonly opacity: number | undefined;
+
   abstract equals(other: PdfBrush): boolean;
 
   /** @internal The operator that selects the brush; no text for one that paints nothing. */
@@ -23,6 +26,11 @@ export class PdfSolidBrush extends PdfBrush {
 
   get isEmpty(): boolean {
     return this.color.isEmpty;
+  }
+
+  /** @internal */
+  get opacity(): number | undefined {
+    return this.color.opacity;
   }
 
   equals(other: PdfBrush): boolean {

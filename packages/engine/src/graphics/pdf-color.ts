@@ -2,10 +2,7 @@ import { PdfArray } from "../primitives/index.ts";
 
 export type PdfColorSpace = "rgb" | "cmyk" | "grayScale" | "indexed";
 
-/**
- * A colour to draw with; its channels run from 0 to 255. An alpha of 0 paints nothing and any other is opaque:
- * `PdfGraphics.setTransparency` sets the opacity.
- */
+/** A colour to draw with; its channels run from 0 to 255. An alpha of 0 paints nothing. */
 export class PdfColor {
   #red: number;
   #green: number;
@@ -68,6 +65,11 @@ export class PdfColor {
 
   get alpha(): number {
     return this.#alpha;
+  }
+
+  /** @internal From 0 to 1, for a colour that lets something through; undefined for any other. */
+  get opacity(): number | undefined {
+    return this.#alpha > 0 && this.#alpha < 255 ? this.#alpha / 255 : undefined;
   }
 
   get r(): number {

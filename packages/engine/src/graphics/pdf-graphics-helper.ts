@@ -8,7 +8,7 @@ import type { PdfBrush } from "./pdf-brush.ts";
 import { PdfGraphicsState } from "./pdf-graphics-state.ts";
 import type { PdfPen } from "./pdf-pen.ts";
 import type { PdfResources } from "./pdf-resources.ts";
-import { type PdfBlendMode, PdfTransparency } from "./pdf-transparency.ts";
+import { PdfTransparency, type PdfTransparencyOptions } from "./pdf-transparency.ts";
 
 /** What is drawn on. */
 export interface PdfCanvas {
@@ -100,8 +100,9 @@ export class PdfGraphicsHelper {
     }
   }
 
-  restoreAll(): void {
-    while (this.#saved.length > 0) this.restore();
+  /** How many saved states were not restored yet. */
+  get openStates(): number {
+    return this.#saved.length;
   }
 
   /** Selects the tools that are not selected yet. */
@@ -114,6 +115,7 @@ export class PdfGraphicsHelper {
       this.#hasColorSpace = true;
     }
     pen?.monitorChanges(writer);
+    this.selectOpacity({ pen, brush });
     const fill = brush?.getString();
     if (fill && fill !== state.fill) {
       writer.writeOperator(fill);
@@ -147,13 +149,29 @@ export class PdfGraphicsHelper {
     }
   }
 
-  applyTransparency(mode: PdfBlendMode, strokeAlpha: number, fillAlpha: number): void {
-    const key = `${mode} ${strokeAlpha} ${fillAlpha}`;
+  /** Sets the opacity of all that follows, apart from colours that have their own. */
+  applyTransparency(transparency: PdfTransparencyOptions): void {
+    this.#selectTransparency(transparency);
+    this.state.transparency = transparency;
+  }
+
+  /** Selects the opacities of the tools' colours, if they are not selected yet. */
+  selectOpacity({ pen, brush }: PdfDrawingTools): void {
+    const { transparency, selectedTransparency } = this.state;
+    const stroke = pen?.color.opacity ?? transparency.stroke;
+    const fill = brush?.opacity ?? transparency.fill;
+    if (stroke === selectedTransparency.stroke && fill === selectedTransparency.fill) return;
+    this.#selectTransparency({ mode: transparency.mode, stroke, fill });
+  }
+
+  #selectTransparency(options: PdfTransparencyOptions): void {
+    const key = `${options.mode} ${options.stroke} ${options.fill}`;
     let transparency = this.#transparencies.get(key);
     if (!transparency) {
-      transparency = new PdfTransparency(strokeAlpha, fillAlpha, mode);
+      transparency = new PdfTransparency(options);
       this.#transparencies.set(key, transparency);
     }
     this.writer.setGraphicsState(this.resources.nameOf(transparency));
+    this.state.selectedTransparency = options;
   }
 }

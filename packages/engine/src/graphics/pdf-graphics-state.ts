@@ -1,4 +1,7 @@
 import type { PdfFont } from "../fonts/font.ts";
+import type { PdfTransparencyOptions } from "./pdf-transparency.ts";
+
+const opaque: PdfTransparencyOptions = { mode: "normal", stroke: 1, fill: 1 };
 
 /** What a drawing surface has selected, or had when it was saved. */
 export class PdfGraphicsState {
@@ -6,6 +9,10 @@ export class PdfGraphicsState {
   readonly owner: object;
   /** @internal The operator that selected the brush. The brush itself may get another colour. */
   fill = "";
+  /** @internal The opacities that were set for everything, and those selected now: a colour may have its own. */
+  transparency = opaque;
+  /** @internal */
+  selectedTransparency = opaque;
   /** @internal */
   font: PdfFont | undefined;
   /** @internal The size that the font was selected with. */

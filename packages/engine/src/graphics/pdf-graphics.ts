@@ -68,7 +68,7 @@ export class PdfGraphics {
 
   /** Sets the opacity of what follows, from 0 to 1, and how it mixes with what lies below. */
   setTransparency(alpha: number, mode: PdfBlendMode = "normal"): void {
-    this.helper.applyTransparency(mode, alpha, alpha);
+    this.helper.applyTransparency({ mode, stroke: alpha, fill: alpha });
   }
 
   drawLine(pen: PdfPen, from: PdfPoint, to: PdfPoint): void {
@@ -164,6 +164,7 @@ export class PdfGraphics {
 
   #paint(object: IPdfWrapper, matrix: PdfTransformationMatrix): void {
     const { writer, resources } = this.helper;
+    this.helper.selectOpacity({});
     writer.modifyCurrentMatrix(matrix);
     writer.executeObject(resources.nameOf(object));
     for (const name of procedureSets) resources.requireProcset(name);

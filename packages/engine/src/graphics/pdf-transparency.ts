@@ -6,11 +6,18 @@ export type PdfBlendMode = "normal" | "multiply";
 
 const blendModeNames: Record<PdfBlendMode, string> = { normal: "Normal", multiply: "Multiply" };
 
-/** A graphics state that sets opacity, from 0 to 1, and blend mode. */
+/** Opacities run from 0 to 1. */
+export interface PdfTransparencyOptions {
+  readonly mode: PdfBlendMode;
+  readonly stroke: number;
+  readonly fill: number;
+}
+
+/** A graphics state that sets opacity and blend mode. */
 export class PdfTransparency implements IPdfWrapper {
   readonly element = new PdfDictionary();
 
-  constructor(stroke: number, fill: number, mode: PdfBlendMode) {
+  constructor({ stroke, fill, mode }: PdfTransparencyOptions) {
     for (const [name, value] of Object.entries({ stroke, fill })) {
       if (value < 0) {
         throw new PdfArgumentError("The value cannot be less then zero.", { name, value });

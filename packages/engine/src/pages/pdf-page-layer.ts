@@ -1,7 +1,6 @@
 import { ByteBuffer } from "../bytes.ts";
 import { createGroup, isGroupVisible, showGroup } from "../document/layer-groups.ts";
 import { PdfGraphics } from "../graphics/pdf-graphics.ts";
-import type { PdfGraphicsState } from "../graphics/pdf-graphics-state.ts";
 import { PdfResources } from "../graphics/pdf-resources.ts";
 import {
   type IPdfWrapper,
@@ -18,8 +17,8 @@ export class PdfPageLayer implements IPdfWrapper {
   readonly element = new PdfStream();
   readonly #page: PdfPage;
   #graphics: PdfGraphics | undefined;
-  /** What the surface had selected when its content was opened; undefined while nothing is open. */
-  #base: PdfGraphicsState | undefined;
+  /** Whether what was drawn still waits for the operators that end it. */
+  #isOpen = false;
   #group: PdfDictionary | undefined;
   /** The group's name among the page's resources. */
   #layerId: string | undefined;
@@ -83,7 +82,7 @@ export class PdfPageLayer implements IPdfWrapper {
   #open(): void {
     const { helper } = this.#graphics!;
     const { isLoadedPage, displayedBox } = this.#page.helper;
-    this.#base = helper.state.clone();
+    this.#isOpen = true;
     helper.writer.saveGraphicsState();
     if (this.#layerId) helper.writer.write(`/OC /${this.#layerId} BDC\n`);
     helper.initializeCoordinates(displayedBox.x, displayedBox.maxY);
@@ -110,24 +109,26 @@ export class PdfPageLayer implements IPdfWrapper {
     this.#graphics!.rotateTransform(-angle);
   }
 
-  /** Ends the content before it is written; what is drawn later starts anew. */
+  /** Ends the content before it is written. What is drawn later takes the end off again, and goes on as if nothing had happened. */
   #close(): void {
-    if (!this.#base) return;
+    if (!this.#isOpen) return;
+    this.#isOpen = false;
     const { helper } = this.#graphics!;
-    helper.restoreAll();
-    if (this.#layerId) helper.writer.write("EMC\n");
-    helper.writer.restoreGraphicsState();
-    helper.state = this.#base;
-    this.#base = undefined;
-    helper.beforeWriting = () => this.#open();
+    const { length } = this.element.dataStream;
+    const end = this.#layerId ? "EMC\nQ\n" : "Q\n";
+    this.element.write("Q\n".repeat(helper.openStates) + end);
+    helper.beforeWriting = () => {
+      this.#isOpen = true;
+      this.element.setData(this.element.dataStream.subarray(0, length));
+    };
   }
 
   /** What was drawn before the layer got its name belongs to it too. */
   #markContent(layerId: string): void {
-    const content = new ByteBuffer(this.element.dataStream.length + 64);
+    const { writer } = this.#graphics!.helper;
+    const content = new ByteBuffer(writer.length + 64);
     content.appendLatin1(`/OC /${layerId} BDC\n`);
     content.append(this.element.dataStream);
     this.element.setData(content.view);
-    if (!this.#base) this.element.write("EMC\n");
   }
 }

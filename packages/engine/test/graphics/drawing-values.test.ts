@@ -104,10 +104,10 @@ describe("pens and brushes", () => {
   });
 
   test("opacity and blend mode", () => {
-    const { element } = new PdfTransparency(0.5, 0.25, "multiply");
+    const { element } = new PdfTransparency({ stroke: 0.5, fill: 0.25, mode: "multiply" });
     expect([element.getNumber("CA"), element.getNumber("ca")]).toEqual([0.5, 0.25]);
     expect(element.getName("BM")).toBe("Multiply");
-    expect(() => new PdfTransparency(-0.1, 1, "normal")).toThrow(
+    expect(() => new PdfTransparency({ stroke: -0.1, fill: 1, mode: "normal" })).toThrow(
       "The value cannot be less then zero.",
     );
   });

@@ -131,6 +131,29 @@ test("resources name each object once", () => {
   );
 });
 
+test("a colour's alpha is its opacity, and what was set for all holds again after it", () => {
+  const template = new PdfTemplate(100, 50);
+  const graphics = template.graphics!;
+  const glass = new PdfColor(0, 0, 255, 51);
+  const tools = [{ brush: red }, { brush: new PdfSolidBrush(glass) }, { pen: new PdfPen(glass) }];
+  graphics.drawRectangle(box, tools[1]);
+  graphics.setTransparency(0.5);
+  for (const each of [...tools, ...tools]) graphics.drawRectangle(box, each);
+  graphics.drawPdfTemplate(new PdfTemplate(10, 10), new PdfPoint(0, 0));
+
+  const states = graphics.helper.resources.getDictionary("ExtGState")!;
+  const selected = latin1Text(template.element.dataStream).matchAll(/\/(\S+) gs/g);
+  const opacities = Array.from(selected, ([, name]) =>
+    ["CA", "ca"].map((key) => states.getDictionary(name)!.getNumber(key)),
+  );
+  const [both, fill, stroke] = [
+    [0.5, 0.5],
+    [0.5, 0.2],
+    [0.2, 0.5],
+  ];
+  expect(opacities).toEqual([[1, 0.2], both, fill, stroke, both, fill, stroke, both]);
+});
+
 test("a template that is reset starts anew", () => {
   const template = new PdfTemplate(100, 50);
   template.graphics!.setTransparency(0.5);

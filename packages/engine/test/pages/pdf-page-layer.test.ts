@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
 import { PdfSolidBrush } from "../../src/graphics/pdf-brush.ts";
@@ -52,6 +53,28 @@ test("drawing starts at the top left of what a page shows, and stays on that pag
   }
   expect(colorAt(first, 0, 25, 5)).toBe("white");
   expect(colorAt(second, 0, 25, 5)).toBe("blue");
+});
+
+test("content that can't be decoded is no obstacle to drawing", () => {
+  const unreadable = latin1Text(source).replace("/Length", "/Filter/Unknown/Length");
+  const document = new PdfDocument({ inputBytes: latin1Bytes(unreadable) });
+  mark(document.pages.at(0).graphics, 0, 0);
+  expect(colorAt(document.saveSync(), 0, 5, 5)).toBe("red");
+});
+
+test("a save leaves the surface as it was", () => {
+  const document = new PdfDocument({ inputBytes: source });
+  const { graphics } = document.pages.at(0);
+  const state = graphics.save();
+  graphics.translateTransform(30, 0);
+  graphics.setClip(new PdfRectangle(0, 0, 5, 5));
+  mark(graphics, 0, 0);
+  document.saveSync();
+  mark(graphics, 0, 0, blue);
+  graphics.restore(state);
+  mark(graphics, 0, 0);
+  const file = document.saveSync();
+  expect([2, 32, 37].map((x) => colorAt(file, 0, x, 2))).toEqual(["red", "blue", "white"]);
 });
 
 test.each([
