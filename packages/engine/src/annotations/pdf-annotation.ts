@@ -133,9 +133,11 @@ export abstract class PdfAnnotation implements IPdfWrapper {
     writeFlags(this.element, value);
   }
 
-  /** What a file has to show the annotation with. */
+  /** What a file has to show the annotation with. A look that is set stays until the colour or the like is changed. */
   get appearance(): PdfAppearance {
-    return new PdfAppearance(this.element);
+    return new PdfAppearance(this.element, () => {
+      this.#isLookOutdated = false;
+    });
   }
 
   /**

@@ -12,10 +12,12 @@ export type PdfAppearanceLook = PdfTemplate | ReadonlyMap<string, PdfTemplate>;
 /** What an annotation or a form field looks like, read from its dictionary on demand and written there at once. */
 export class PdfAppearance {
   readonly #annotation: PdfDictionary;
+  readonly #onChange: () => void;
 
   /** @internal */
-  constructor(annotation: PdfDictionary) {
+  constructor(annotation: PdfDictionary, onChange = () => {}) {
     this.#annotation = annotation;
+    this.#onChange = onChange;
   }
 
   /** The look in the present state, which can be drawn elsewhere but not drawn on. */
@@ -26,6 +28,7 @@ export class PdfAppearance {
   set normal(look: PdfAppearanceLook) {
     // What else there is shows the old look.
     this.#annotation.addItems("AP", new PdfDictionary()).addItems("N", toEntry(look));
+    this.#onChange();
   }
 
   /** The look while a pointer is down on it; most annotations have none. */

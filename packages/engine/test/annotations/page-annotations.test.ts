@@ -8,6 +8,7 @@ import { PdfTextMarkupAnnotation } from "../../src/annotations/pdf-text-markup-a
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
 import { PdfColor } from "../../src/graphics/pdf-color.ts";
+import { PdfTemplate } from "../../src/graphics/pdf-template.ts";
 import { dereference, type PdfDictionary } from "../../src/primitives/index.ts";
 import { plain } from "../io/loaded-file.ts";
 
@@ -184,6 +185,28 @@ test("a look is made anew at each save after a change, and not without one", () 
   const changed = loaded.saveSync();
   expect(difference(render(changed), blue)).toBe(0);
   expect(findFaults(changed)).toBe("");
+});
+
+test("a look of the caller's own stays until the colour is changed", () => {
+  const document = open(makeFile([]));
+  const mark = addMark(document);
+  const look = new PdfTemplate(50, 20);
+  mark.appearance.normal = look;
+  document.saveSync();
+  expect(mark.appearance.normal?.element).toBe(look.element);
+  mark.color = new PdfColor(0, 0, 255);
+  document.saveSync();
+  expect(mark.appearance.normal?.element).not.toBe(look.element);
+});
+
+test("annotations that are written inside their page can be changed", () => {
+  const annotation = `<</Subtype/Square${rect}/C[1 0 0]>>`;
+  const document = open(makeFile([], `/Annots[${annotation}]`));
+  const [square] = annotationsOf(document);
+  square.color = new PdfColor(0, 0, 255);
+  square.setAppearance = true;
+  const [saved] = annotationsOf(open(document.saveSync()));
+  expect([saved.color.b, saved.appearance.normal?.size.width]).toEqual([255, 50]);
 });
 
 test("a mark and a note that are added and removed leave no trace", () => {
