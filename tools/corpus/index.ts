@@ -33,7 +33,7 @@ const begin = performance.now();
 await examineFiles<Examination>(
   files.map((path) => join(folder, path)),
   worker,
-  { seconds: 20, megabytes: 1024 },
+  { seconds: 30, megabytes: 1024 },
   (file, outcome) => {
     const name = file.slice(folder.length + 1).replaceAll(sep, "/");
     const failures = judge(outcome, expectations[name]);

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import type { PdfCheckBoxField } from "../../src/forms/pdf-check-box-field.ts";
 import type { PdfComboBoxField, PdfListBoxField } from "../../src/forms/pdf-list-field.ts";
@@ -102,6 +102,9 @@ test("nodes that share their kids many times over are read in no time", () => {
 });
 
 test("reading a form alters nothing in the document", () => {
+  // Whole files get the time at which they were made.
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
   const file = buildForm({
     form: "/NeedAppearances true/XFA(x)",
     objects: ["<</FT/Tx/T(a)/V(text)/Kids[6 0 R]>>", widget("/DA(/Helv 0 Tf)")],
