@@ -35,12 +35,16 @@ test("the printed address shows the application in a phone's column", async () =
   const browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM });
   try {
     const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
+    // A build for developers speaks there, and so does a browser that refuses a part of the page.
+    const messages: string[] = [];
+    page.on("console", (message) => messages.push(message.text()));
     await page.goto(address);
     expect(await page.title()).toBe("Paperlon");
     // Where the application can't start, the page says so in place of its root.
     await page.locator("#root > *").first().waitFor();
     const column = await page.locator("body").boundingBox();
     expect(column).toEqual({ x: 400, y: 0, width: 480, height: 900 });
+    expect(messages).toEqual([]);
   } finally {
     await browser.close();
   }

@@ -10,8 +10,8 @@ export interface Phone {
   settings: string;
   application: string;
   host: Host;
-  /** What a browser that came in sends from then on. */
-  readonly cookie: string;
+  /** The header by which the host knows its own page. */
+  readonly authorization: string;
   /** Asks the host as its own page does, except for the given headers. */
   ask(address: string, options?: RequestInit): Promise<Response>;
   /** Where to send what takes the place of a file as it is now. */
@@ -29,17 +29,18 @@ export async function startPhone(start: (options: HostOptions) => Promise<Host> 
   }) as [string, string, string];
   const options = { storage, settings, application, port: 0 };
   const host = await start(options);
-  const entrance = await browserFetch(host.address);
-  const [cookie] = entrance.headers.get("set-cookie")!.split(";") as [string];
+  const { origin, searchParams } = new URL(host.address);
+  const headers = { authorization: `Bearer ${searchParams.get("key")}` };
+  const answer = await browserFetch(`${origin}/session`, { method: "POST", headers });
   const phone: Phone = {
     storage,
     settings,
     application,
     host,
-    cookie,
+    authorization: `Bearer ${await answer.text()}`,
     ask: (address, init = {}) => {
       const { origin } = new URL(phone.host.address);
-      const headers = { origin, cookie: phone.cookie, ...init.headers };
+      const headers = { origin, authorization: phone.authorization, ...init.headers };
       return browserFetch(new URL(address, origin), { redirect: "manual", ...init, headers });
     },
     async find(path) {
@@ -66,7 +67,13 @@ const channels = new Set<BroadcastChannel>();
 
 /** Lets the browser's side run in this process. */
 export function openPage(phone: Phone): void {
-  vi.stubGlobal("fetch", phone.ask);
+  const { authorization } = phone;
+  vi.stubGlobal("fetch", (address: string, options: RequestInit) =>
+    // The page's side may remember an earlier phone.
+    phone.ask(address, { ...options, headers: { ...options.headers, authorization } }),
+  );
+  vi.stubGlobal("location", new URL(phone.host.address));
+  vi.stubGlobal("history", { replaceState: () => undefined });
   const Channel = class extends BroadcastChannel {
     constructor(name: string) {
       super(name);

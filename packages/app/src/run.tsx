@@ -1,4 +1,4 @@
-import { setTaskScript } from "@paperlon/platform";
+import { enter, setTaskScript } from "@paperlon/platform";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { logger } from "./logger.ts";
@@ -22,6 +22,7 @@ export async function run(): Promise<void> {
   addEventListener("error", ({ error }) => logger.error("Uncaught error", error));
   addEventListener("unhandledrejection", ({ reason }) => logger.error("Uncaught error", reason));
 
+  await enter();
   await AppConfig.init();
   appRouter.start();
   // An error while a view is drawn takes all views away.

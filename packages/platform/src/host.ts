@@ -9,7 +9,7 @@ import { serveFiles } from "./files/host.ts";
 import { errorStatus, type FileErrorCode } from "./files/messages.ts";
 import { PhoneFolders } from "./files/phone-folders.ts";
 import { serveSettings } from "./preferences/host.ts";
-import { guard, loadSecret } from "./session.ts";
+import { guard, openSession, protect } from "./session/host.ts";
 
 export interface HostOptions {
   /** The folder that plays the phone's shared storage. */
@@ -39,7 +39,8 @@ export async function startHost(options: HostOptions): Promise<Host> {
   const folders = await PhoneFolders.open(options.storage, settings, own);
 
   const host = fastify({ logger: { level: "warn" }, forceCloseConnections: true });
-  const key = guard(host, await loadSecret(settings));
+  const session = await openSession(settings);
+  protect(host);
   host.setErrorHandler<FastifyError>((error, request, reply) => {
     // The message may name real folders, so it stays here.
     const status = error.statusCode ?? errorStatus[errorCode(error.code)];
@@ -47,8 +48,12 @@ export async function startHost(options: HostOptions): Promise<Host> {
     if (status === 500 && isAwaited) request.log.error(error);
     return reply.code(status).send();
   });
-  host.register(async (scope) => serveFiles(scope, folders));
-  host.register(async (scope) => serveSettings(scope, own));
+  host.register(async (guarded) => {
+    guard(guarded, session);
+    guarded.register(async (scope) => serveFiles(scope, folders));
+    guarded.register(async (scope) => serveSettings(scope, own));
+  });
+  // The application itself holds nothing secret, and a browser loads it without our headers.
   host.register(fastifyStatic, { root: options.application });
 
   try {
@@ -58,7 +63,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
     await host.listen({ host: "127.0.0.1", port: 0 });
   }
   const { port } = host.server.address() as AddressInfo;
-  return { address: `http://127.0.0.1:${port}/?key=${key}`, close: () => host.close() };
+  return { address: `http://127.0.0.1:${port}/?key=${session.key}`, close: () => host.close() };
 }
 
 /** Where this system keeps a user's application data. */

@@ -19,6 +19,7 @@ export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";
 export type { DocumentBytes, PageRequest, TileRequest } from "./renderer/messages.ts";
 export { requests, type ServiceRequest } from "./requests.ts";
+export { enter } from "./session/client.ts";
 export {
   type CallOptions,
   type LiveWorker,

@@ -40,11 +40,13 @@ beforeAll(async () => {
   );
   writeFileSync(
     join(host.application, "index.html"),
-    `<script type="module">
-       globalThis.phone = await import("./phone.js");
-       await phone.settings.load();
-       document.title = "Ready";
-     </script>`,
+    '<script type="module" src="page.js"></script>',
+  );
+  writeFileSync(
+    join(host.application, "page.js"),
+    `globalThis.phone = await import("./phone.js");
+     await phone.settings.load();
+     document.title = "Ready";`,
   );
   browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM });
 });

@@ -63,7 +63,7 @@ it("leaves the old or the new file, whole, when the host is killed", async () =>
 it("keeps the old file and says so when the disk takes no more", async () => {
   const phone = await startPhoneProcess("trap '' XFSZ; ulimit -f 4096;");
   writeFileSync(join(phone.storage, "a.pdf"), "old");
-  const headers = { cookie: phone.cookie };
+  const headers = { authorization: phone.authorization };
   const upload = request(await phone.find(path), { method: "PUT", headers });
   // A browser reads the answer only when it has sent everything.
   const sent = once(upload, "finish");

@@ -226,7 +226,7 @@ describe("writing", () => {
   it("keeps the old file when the new one arrives only in part", async () => {
     put("a.pdf", "old");
     const place = await phone.find(`${root}/a.pdf`);
-    const headers = { cookie: phone.cookie, "content-length": 1000 };
+    const headers = { authorization: phone.authorization, "content-length": 1000 };
     const upload = request(place, { method: "PUT", headers });
     upload.on("error", () => undefined).write("new");
     await expect.poll(() => readdirSync(phone.storage)).toHaveLength(2);

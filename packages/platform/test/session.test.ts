@@ -24,48 +24,56 @@ function ask(path: string, headers: Record<string, string>): Promise<number | un
   });
 }
 
-it("lets in the page that came through the printed address, and nobody else", async () => {
-  const { host, port, origin } = new URL(phone.host.address);
-  const { cookie } = phone;
+it("gives documents and settings to its own page alone", async () => {
+  const { host, port } = new URL(phone.host.address);
+  const { authorization } = phone;
   const cases: [Record<string, string>, number][] = [
-    [{ cookie }, 200],
-    [{ cookie: `other=1; ${cookie}`, origin }, 200],
-    [{ cookie, host: `localhost:${port}`, origin: `http://localhost:${port}` }, 200],
-    [{}, 403],
-    [{ cookie: "paperlon=" }, 403],
-    [{ cookie: `${cookie}x` }, 403],
-    [{ cookie, origin: "http://example.com" }, 403],
-    [{ cookie, origin: "http://127.0.0.1:1" }, 403],
-    [{ cookie, origin: "null" }, 403],
-    [{ cookie, host: "example.com" }, 403],
-    [{ cookie, host: `example.com:${port}` }, 403],
-    [{ cookie, host: host.replace(port, "1") }, 403],
-    [{ cookie, "sec-fetch-site": "cross-site", "sec-fetch-dest": "document" }, 200],
-    [{ cookie, "sec-fetch-site": "same-site", "sec-fetch-dest": "iframe" }, 403],
-    [{ cookie, "sec-fetch-site": "same-site", "sec-fetch-dest": "image" }, 403],
+    [{ authorization }, 200],
+    [{ authorization, host: `localhost:${port}`, origin: `http://localhost:${port}` }, 200],
+    [{}, 401],
+    [{ authorization: "Bearer " }, 401],
+    [{ authorization: `${authorization}x` }, 401],
+    [{ authorization, origin: "http://example.com" }, 403],
+    [{ authorization, origin: "http://127.0.0.1:1" }, 403],
+    [{ authorization, origin: "null" }, 403],
+    [{ authorization, host: "example.com" }, 403],
+    [{ authorization, host: `example.com:${port}` }, 403],
+    [{ authorization, host: host.replace(port, "1") }, 403],
+    [{ authorization, "sec-fetch-site": "cross-site", "sec-fetch-dest": "document" }, 200],
+    [{ authorization, "sec-fetch-site": "same-site", "sec-fetch-dest": "iframe" }, 403],
+    [{ authorization, "sec-fetch-site": "same-site", "sec-fetch-dest": "image" }, 403],
   ];
-  for (const path of ["/", "/settings", "/files/info?path=/storage/emulated/0/a.pdf"]) {
+  // The application itself needs no secret, and holds none.
+  const statuses = {
+    "/": { 401: 200 },
+    "/settings": {},
+    "/files/info?path=/storage/emulated/0/a.pdf": { 200: 204 },
+  };
+  for (const [path, others] of Object.entries(statuses)) {
     for (const [headers, status] of cases) {
-      const expected = status === 200 && path.startsWith("/files") ? 204 : status;
+      const expected = (others as Record<number, number>)[status] ?? status;
       expect([path, headers, await ask(path, headers)]).toEqual([path, headers, expected]);
     }
   }
 });
 
-it("changes the printed address into a cookie that no script can read", async () => {
-  const answer = await phone.ask(phone.host.address, { headers: { cookie: "" } });
-  expect(answer.headers.get("set-cookie")).toMatch(
-    /^paperlon=[\w-]{43};.*HttpOnly; SameSite=Strict/,
-  );
-  const wrong = await phone.ask("/?key=wrong", { headers: { cookie: "" } });
-  expect([wrong.status, wrong.headers.get("set-cookie")]).toEqual([403, null]);
-});
-
 it("keeps the secret for itself, and over a restart, but not the printed address", async () => {
   expect(statSync(join(phone.settings, "secret")).mode & 0o077).toBe(0);
-  const { cookie } = phone;
-  const { search } = new URL(phone.host.address);
+  const authorization = `Bearer ${new URL(phone.host.address).searchParams.get("key")}`;
+  const enter = async () =>
+    (await phone.ask("/session", { method: "POST", headers: { authorization } })).status;
+  expect((await phone.ask("/settings", { headers: { authorization } })).status).toBe(401);
+  expect(await enter()).toBe(200);
   await phone.restart();
-  expect((await phone.ask("/", { headers: { cookie } })).status).toBe(200);
-  expect((await phone.ask(`/${search}`, { headers: { cookie: "" } })).status).toBe(403);
+  expect((await phone.ask("/settings")).status).toBe(200);
+  expect(await enter()).toBe(401);
+});
+
+it("replaces the secret that a cookie held, and removes the cookie", async () => {
+  writeFileSync(join(phone.settings, "secret"), "x".repeat(43));
+  await phone.restart();
+  const old = { authorization: `Bearer ${"x".repeat(43)}`, cookie: `paperlon=${"x".repeat(43)}` };
+  const answer = await phone.ask("/settings", { headers: old });
+  expect(answer.status).toBe(401);
+  expect(answer.headers.get("set-cookie")).toBe("paperlon=; Path=/; Max-Age=0");
 });

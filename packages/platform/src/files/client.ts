@@ -1,3 +1,4 @@
+import { enter } from "../session/client.ts";
 import {
   errorStatus,
   type FileErrorCode,
@@ -131,9 +132,10 @@ export const files = {
 export async function request(
   method: string,
   address: string,
-  options?: RequestInit,
+  options: RequestInit = {},
 ): Promise<Response> {
-  const response = await attempt(fetch(address, { ...options, method }));
+  const headers = { ...options.headers, authorization: `Bearer ${await attempt(enter())}` };
+  const response = await attempt(fetch(address, { ...options, method, headers }));
   if (response.ok) return response;
   const codes = Object.keys(errorStatus) as FileErrorCode[];
   throw new FileError(codes.find((code) => errorStatus[code] === response.status) ?? "failed");
