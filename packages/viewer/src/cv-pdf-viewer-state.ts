@@ -1,6 +1,7 @@
 import { PdfPoint, PdfSize } from "@paperlon/engine";
 import { ChangeNotifier } from "./change-notifier.ts";
 import { Hands } from "./hands.ts";
+import type { UndoHistoryController } from "./history.ts";
 import { PageGeometry } from "./layout/page-geometry.ts";
 import { type ColumnPadding, noPadding, PageLayout } from "./layout/page-layout.ts";
 import { DocumentLoader } from "./loading/document-loader.ts";
@@ -17,6 +18,8 @@ export interface CvPdfViewerOptions {
   readonly password?: string | undefined;
   /** Drives the viewer from outside. */
   readonly controller?: PdfViewerController | undefined;
+  /** Undoes and redoes from outside. */
+  readonly undoController?: UndoHistoryController | undefined;
   /** Whether a double tap zooms in and out; true unless said otherwise. */
   readonly enableDoubleTapZooming?: boolean | undefined;
   /** 3 unless said otherwise. */
@@ -63,6 +66,7 @@ export class CvPdfViewerState extends ChangeNotifier {
       onLoading: () => this.#close("loading"),
       onLoaded: (document) => {
         this.#document = document;
+        this.#options?.undoController?.follow(document.history);
         this.#layOut();
       },
       onFailed: (details) => {
@@ -90,6 +94,10 @@ export class CvPdfViewerState extends ChangeNotifier {
     const controller = options.controller ?? this.#ownController;
     if (this.#controller !== controller) this.#adoptController(controller);
     else if (this.#options && this.#options.file !== options.file) controller.dropRequests();
+    if (this.#options?.undoController !== options.undoController) {
+      this.#options?.undoController?.follow(undefined);
+      options.undoController?.follow(this.#document?.history);
+    }
     this.#options = options;
     this.#scrollable.maxZoomLevel = Math.max(1, options.maxZoomLevel ?? 3);
     this.#motion.enableDoubleTapZooming = options.enableDoubleTapZooming ?? true;
@@ -232,6 +240,7 @@ export class CvPdfViewerState extends ChangeNotifier {
     this.#scrollable.reset();
     this.#document?.close();
     this.#document = undefined;
+    this.#options?.undoController?.follow(undefined);
     this.#placed = undefined;
     this.#previousPageNumber = 1;
     this.#show(content);

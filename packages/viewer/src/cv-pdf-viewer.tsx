@@ -56,8 +56,14 @@ function ViewerArea(props: ViewerAreaProps) {
   return (
     <ViewerContext value={state}>
       <div className={styles.viewer}>
-        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages. */}
-        <section ref={area} className={styles.area} tabIndex={0} aria-label={name}>
+        <section
+          ref={area}
+          className={styles.area}
+          // biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages.
+          tabIndex={0}
+          aria-label={name}
+          onKeyDown={({ nativeEvent }) => state.document?.history.keyDown(nativeEvent)}
+        >
           {isShown && (
             <div ref={pages} className={styles.pages}>
               {content.views.map((view) => (

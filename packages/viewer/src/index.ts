@@ -1,6 +1,7 @@
 export { CvPdfViewer, type CvPdfViewerProps } from "./cv-pdf-viewer.tsx";
 export type { PdfPageChangedDetails } from "./cv-pdf-viewer-state.ts";
 export type { PointerOwner } from "./hands.ts";
+export { UndoHistoryController } from "./history.ts";
 export type { ColumnPadding } from "./layout/page-layout.ts";
 export type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 export type { PageBuilder } from "./pages/pdf-page-view.tsx";

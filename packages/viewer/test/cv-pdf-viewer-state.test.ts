@@ -163,6 +163,31 @@ test("turns pages within the document and keeps the zoom within its bounds", asy
   expect(zooms).toEqual([1, 3, 3, 1]);
 });
 
+test("knows what the file lacks, and writes it with its protection kept", async () => {
+  await show({ file: "locked", password: "secret" });
+  const document = viewer.document!;
+  const { history } = document;
+  const change = { undo: () => undefined, redo: () => undefined };
+  const seen = [document.isUnwritten];
+  const note = () => seen.push(document.isUnwritten);
+  history.addChange(change);
+  note();
+  await expect(document.writeChanges(() => Promise.reject(new Error("full")))).rejects.toThrow();
+  note();
+  let written = plain;
+  await document.writeChanges(async (bytes) => {
+    written = bytes as typeof plain;
+    history.addChange({ ...change });
+  });
+  note();
+  history.undo();
+  note();
+  history.undo();
+  note();
+  expect(seen).toEqual([false, true, true, true, false, true]);
+  expect(() => new PdfDocument({ inputBytes: written })).toThrow("encrypted");
+});
+
 test("saves what opens without a password, after a failure and when the viewer is gone", async () => {
   await expect(controller.saveDocument()).rejects.toThrow("No document is open.");
   await show({ file: "locked", password: "secret" });

@@ -1,5 +1,6 @@
 import type { PdfPageRotateAngle, PdfSize } from "@paperlon/engine";
 import { type DocumentBytes, TaskRunner } from "@paperlon/platform";
+import { ChangeTracker } from "../history.ts";
 import type { ViewerTasks } from "../tasks.ts";
 import { DocumentWorker } from "./document-worker.ts";
 import type { PdfProvider } from "./file-pdf.ts";
@@ -17,9 +18,12 @@ export class OpenDocument {
   /** As displayed, in points. */
   readonly pageSizes: readonly PdfSize[];
   readonly worker: DocumentWorker;
+  readonly history = new ChangeTracker();
   /** What the last save gave: the file may hold it by now. */
   savedBytes: Blob | undefined;
   readonly #source: SaveRequest;
+  /** The state of the history that the file has. */
+  #writtenState: unknown;
   readonly #rotations = new Map<number, Promise<PdfPageRotateAngle>>();
 
   constructor(plugin: PdfViewerPlugin, pageSizes: readonly PdfSize[], source: SaveRequest) {
@@ -39,15 +43,31 @@ export class OpenDocument {
   }
 
   /** Gives the document as a file that opens without a password. */
-  async save(): Promise<Uint8Array> {
-    const bytes = await tasks.run("saveDocument", this.#source);
-    this.savedBytes = new Blob([bytes]);
-    return bytes;
+  save(): Promise<Uint8Array> {
+    return this.#save(this.#source);
+  }
+
+  /** Whether the file lacks something that people did. */
+  get isUnwritten(): boolean {
+    return this.history.state !== this.#writtenState;
+  }
+
+  /** Has the file with all changes written over the old one: it stays protected as it was. */
+  async writeChanges(write: (bytes: Uint8Array) => Promise<void>): Promise<void> {
+    const { state } = this.history;
+    await write(await this.#save({ ...this.#source, isRewritten: false }));
+    this.#writtenState = state;
   }
 
   close(): void {
     this.plugin.closeDocument();
     this.worker.close();
+  }
+
+  async #save(request: SaveRequest): Promise<Uint8Array> {
+    const bytes = await tasks.run("saveDocument", request);
+    this.savedBytes = new Blob([bytes]);
+    return bytes;
   }
 }
 

@@ -1,0 +1,130 @@
+import { ChangeNotifier } from "./change-notifier.ts";
+
+/** A change that can be taken back and made again. */
+export interface ChangeCommand {
+  undo(): void;
+  redo(): void;
+}
+
+/** What people did to a document, step by step. */
+export class ChangeTracker extends ChangeNotifier {
+  readonly #done: ChangeCommand[] = [];
+  readonly #undone: ChangeCommand[] = [];
+  /** What belongs to the step that is just being made. */
+  #group: ChangeCommand[] | undefined;
+  #isReplaying = false;
+
+  get canUndo(): boolean {
+    return this.#done.length > 0;
+  }
+
+  get canRedo(): boolean {
+    return this.#undone.length > 0;
+  }
+
+  /** Stands for all that was done so far: it is the same again once every later step is undone. */
+  get state(): unknown {
+    return this.#done.at(-1);
+  }
+
+  /** Records a change that was made. What undoing and redoing changes is known already. */
+  addChange(command: ChangeCommand): void {
+    if (this.#isReplaying) return;
+    if (this.#group) {
+      this.#group.push(command);
+      return;
+    }
+    this.#done.push(command);
+    this.#undone.length = 0;
+    this.notifyListeners();
+  }
+
+  /** Makes one step of everything that is changed meanwhile. */
+  group(makeChanges: () => void): void {
+    if (this.#group) {
+      makeChanges();
+      return;
+    }
+    const commands: ChangeCommand[] = [];
+    this.#group = commands;
+    try {
+      makeChanges();
+    } finally {
+      this.#group = undefined;
+      if (commands.length > 0) this.addChange(joinCommands(commands));
+    }
+  }
+
+  undo(): void {
+    this.#replay("undo", this.#done, this.#undone);
+  }
+
+  redo(): void {
+    this.#replay("redo", this.#undone, this.#done);
+  }
+
+  /** Follows the keys for undoing and redoing, also in a form field, whose own history is not enough. */
+  keyDown(event: KeyboardEvent): void {
+    if (event.altKey || !(event.ctrlKey || event.metaKey)) return;
+    const key = event.key.toLowerCase();
+    if (key !== "z" && key !== "y") return;
+    event.preventDefault();
+    if (key === "z" && !event.shiftKey) this.undo();
+    else this.redo();
+  }
+
+  #replay(direction: "undo" | "redo", from: ChangeCommand[], to: ChangeCommand[]): void {
+    const command = from.pop();
+    if (!command) return;
+    this.#isReplaying = true;
+    try {
+      command[direction]();
+    } finally {
+      this.#isReplaying = false;
+      to.push(command);
+      this.notifyListeners();
+    }
+  }
+}
+
+function joinCommands(commands: readonly ChangeCommand[]): ChangeCommand {
+  return {
+    undo() {
+      for (const command of commands.toReversed()) command.undo();
+    },
+    redo() {
+      for (const command of commands) command.redo();
+    },
+  };
+}
+
+/** Undoes and redoes what was done in a viewer, and tells buttons whether there is anything to. */
+export class UndoHistoryController extends ChangeNotifier {
+  #tracker: ChangeTracker | undefined;
+
+  get canUndo(): boolean {
+    return this.#tracker?.canUndo ?? false;
+  }
+
+  get canRedo(): boolean {
+    return this.#tracker?.canRedo ?? false;
+  }
+
+  undo(): void {
+    this.#tracker?.undo();
+  }
+
+  redo(): void {
+    this.#tracker?.redo();
+  }
+
+  /** @internal Turns to another document, or to none. */
+  follow(tracker: ChangeTracker | undefined): void {
+    this.#tracker?.removeListener(this.#notify);
+    this.#tracker = tracker;
+    tracker?.addListener(this.#notify);
+    this.notifyListeners();
+  }
+
+  readonly #notify = () => this.notifyListeners();
+}

@@ -1,0 +1,79 @@
+import { beforeEach, expect, test } from "vitest";
+import { ChangeTracker, UndoHistoryController } from "../src/history.ts";
+
+let history: ChangeTracker;
+let text: string;
+
+beforeEach(() => {
+  history = new ChangeTracker();
+  text = "";
+});
+
+/** Changes the text, and records that, also while a change is taken back. */
+function write(value: string): void {
+  const old = text;
+  text = value;
+  history.addChange({ undo: () => write(old), redo: () => write(value) });
+}
+
+test("takes changes back and makes them again, until another one is made", () => {
+  write("a");
+  write("ab");
+  history.undo();
+  expect([text, history.canUndo, history.canRedo]).toEqual(["a", true, true]);
+  history.undo();
+  history.undo();
+  expect([text, history.canUndo, history.canRedo]).toEqual(["", false, true]);
+  history.redo();
+  write("ac");
+  history.redo();
+  expect([text, history.canRedo]).toEqual(["ac", false]);
+});
+
+test("makes one step of changes that belong together, also of those before an error", () => {
+  write("a");
+  history.group(() => {
+    write("ab");
+    history.group(() => write("abc"));
+  });
+  const fail = () => {
+    write("x");
+    throw new Error("no more");
+  };
+  expect(() => history.group(fail)).toThrow("no more");
+  history.undo();
+  expect(text).toBe("abc");
+  history.undo();
+  expect(text).toBe("a");
+  history.redo();
+  expect(text).toBe("abc");
+});
+
+test("goes on after a change that can't be taken back", () => {
+  write("a");
+  const fail = () => {
+    throw new Error("gone");
+  };
+  history.addChange({ undo: fail, redo: fail });
+  expect(() => history.undo()).toThrow("gone");
+  write("b");
+  history.undo();
+  expect([text, history.canUndo]).toEqual(["a", true]);
+});
+
+test("lets a controller follow one document after the other", () => {
+  const controller = new UndoHistoryController();
+  const seen: boolean[][] = [];
+  controller.addListener(() => seen.push([controller.canUndo, controller.canRedo]));
+  controller.follow(history);
+  write("a");
+  controller.undo();
+  controller.follow(new ChangeTracker());
+  history.redo();
+  expect(seen).toEqual([
+    [false, false],
+    [true, false],
+    [false, true],
+    [false, false],
+  ]);
+});
