@@ -1,3 +1,4 @@
+import { joinAccents } from "./accents.ts";
 import type { PlacedGlyph } from "./page-glyphs.ts";
 import { hasRightToLeftText, orderByPlace, orderForReading } from "./reading-order.ts";
 
@@ -26,6 +27,7 @@ export function assembleLines(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
     }
     line.push(glyph);
   }
+  for (const glyphsOfLine of lines) joinAccents(glyphsOfLine);
   return lines
     .map((glyphsOfLine) =>
       trimBlanks(

@@ -38,6 +38,7 @@ test.each([
     "/S<</ActualText(a)>>BDC /T BMC (x) Tj EMC (y) Tj EMC (b) Tj",
     "ab",
   ],
+  ["accents painted over letters", "(f\\250) Tj 3.33 0 Td (ur) Tj", "für"],
   ["letters painted twice for weight", "(Total) Tj 1 0 0 1 20.3 100 Tm (Total) Tj", "Total"],
 ])("reads %s", (_, content, text) => {
   expect(textOf(`BT /F 12 Tf 20 100 Td ${content} ET`)).toBe(text);
