@@ -1,7 +1,8 @@
 import { PdfPoint, PdfRectangle } from "../../geometry.ts";
-import type { PdfGraphics, PdfShapeTools } from "../../graphics/pdf-graphics.ts";
+import type { PdfGraphics } from "../../graphics/pdf-graphics.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";
 import { type PdfDictionary, PdfName } from "../../primitives/index.ts";
+import type { DrawingTools } from "./drawing.ts";
 
 const endingNames = {
   none: "None",
@@ -91,7 +92,7 @@ const openStyles: ReadonlySet<PdfLineEndingStyle> = new Set([
 export function drawLineEnding(
   graphics: PdfGraphics,
   end: LineEnd,
-  { pen, brush, width }: PdfShapeTools & { readonly width: number },
+  { pen, brush, width }: DrawingTools,
 ): void {
   const corners = shapeEnding(end, width);
   if (end.style === "circle") {
