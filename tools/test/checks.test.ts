@@ -12,6 +12,7 @@ import {
 import { tmpdir } from "node:os";
 import { dirname, join, sep } from "node:path";
 import { fileURLToPath } from "node:url";
+import { build, type Rolldown } from "vite";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { findIdleAssertions } from "../lint/idle-assertions.ts";
 
@@ -80,6 +81,16 @@ test("no assertion asserts what is known", () => {
   const source = "export const sum = (a: number[], b?: number) => a[0]! + b!;\n";
   write("packages/engine/src/sum.ts", source);
   expect(findIdleAssertions(house)).toEqual(["packages/engine/src/sum.ts: a[0]!"]);
+});
+
+test("who only opens documents gets no XML parser", async () => {
+  write("open.js", 'import { PdfDocument } from "@paperlon/engine";\n\nnew PdfDocument();\n');
+  const lib = { entry: join(house, "open.js"), formats: ["es" as const] };
+  const options = { configFile: false as const, logLevel: "error" as const };
+  const built = await build({ ...options, build: { lib, write: false, minify: false } });
+  const [{ output }] = built as Rolldown.RolldownOutput[];
+  const found = ["startxref", "DOMParser"].filter((word) => output[0].code.includes(word));
+  expect(found).toEqual(["startxref"]);
 });
 
 test("no folders of the application import each other", () => {

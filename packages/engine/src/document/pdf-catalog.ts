@@ -1,5 +1,4 @@
-import { PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
-import { XmpMetadata } from "./xmp-metadata.ts";
+import { PdfDictionary, PdfName } from "../primitives/index.ts";
 
 /** The dictionary at a document's root. */
 export class PdfCatalog extends PdfDictionary {
@@ -17,10 +16,5 @@ export class PdfCatalog extends PdfDictionary {
     // What was mended here is no reason to write the catalog again.
     catalog.freezeChanges();
     return catalog;
-  }
-
-  readMetadata(): XmpMetadata | undefined {
-    const stream = this.resolve("Metadata");
-    return stream instanceof PdfStream ? XmpMetadata.read(stream) : undefined;
   }
 }

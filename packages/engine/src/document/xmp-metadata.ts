@@ -1,5 +1,5 @@
 import type { Document } from "@xmldom/xmldom";
-import type { PdfStream } from "../primitives/index.ts";
+import { type PdfDictionary, PdfStream } from "../primitives/index.ts";
 import { parseXml } from "../xml.ts";
 
 /** What a file says about itself in XML. */
@@ -15,10 +15,11 @@ export class XmpMetadata {
       if (!this.namespaces.has(key)) this.namespaces.set(key, namespaceURI ?? undefined);
     }
   }
+}
 
-  /** Undefined when the stream holds no sound XML. */
-  static read(stream: PdfStream): XmpMetadata | undefined {
-    const document = parseXml(stream.getDecompressedData());
-    return document && new XmpMetadata(document);
-  }
+/** Undefined when the document's catalog leads to no sound XML. */
+export function readMetadata(catalog: PdfDictionary): XmpMetadata | undefined {
+  const stream = catalog.resolve("Metadata");
+  const document = stream instanceof PdfStream ? parseXml(stream.getDecompressedData()) : undefined;
+  return document && new XmpMetadata(document);
 }

@@ -4,6 +4,7 @@ import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDestination } from "../../src/document/pdf-destination.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { readMetadata } from "../../src/document/xmp-metadata.ts";
 import { PdfPoint } from "../../src/geometry.ts";
 import { PdfArray, PdfName, PdfReferenceHolder, PdfString } from "../../src/primitives/index.ts";
 
@@ -142,7 +143,7 @@ describe("the date of the last change", () => {
 
 describe("XMP metadata", () => {
   const read = (xml: string) =>
-    open("/Metadata 4 0 R", stream("/Type/Metadata", xml)).helper.catalog.readMetadata();
+    readMetadata(open("/Metadata 4 0 R", stream("/Type/Metadata", xml)).helper.catalog);
 
   test("tell what their prefixes stand for", () => {
     const xml = '<?xpacket?><x:a xmlns:x="one"><b xmlns="two"><x:c xmlns:x="three"/></b></x:a>';
