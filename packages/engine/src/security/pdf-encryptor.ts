@@ -413,9 +413,11 @@ function readKeyLength(dictionary: PdfDictionary, version: number, method: strin
 function readPasswordValues(dictionary: PdfDictionary, version: number): PasswordValues {
   const read = (key: string, length: number) => {
     const value = dictionary.getString(key)?.data;
-    // Some writers fill the values up with zeros.
-    if (!value || value.length < length) throw invalidDictionary();
-    return value.subarray(0, length);
+    if (!value) throw invalidDictionary();
+    // Some writers add zeros at the end, others leave them out.
+    const whole = new Uint8Array(length);
+    whole.set(value.subarray(0, length));
+    return whole;
   };
   if (version < 5) return { O: read("O", 32), U: read("U", 32) };
   return {

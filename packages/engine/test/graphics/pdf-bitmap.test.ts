@@ -213,7 +213,7 @@ describe("JPEG", () => {
     const file = Uint8Array.from([
       ...start,
       ...fileInfo,
-      0xff,
+      ...[7, 0xff, 0, 0xff],
       ...frame(0xc2, components),
       ...scan,
     ]);
@@ -232,7 +232,6 @@ describe("JPEG", () => {
     ["no JPEG", [0xff], "Invalid/Unsupported image stream"],
     ["only a start", start, "invalid offset"],
     ["cut in a segment", [...start, ...fileInfo.slice(0, 9)], "invalid offset"],
-    ["a stray byte", [...start, 0, ...fileInfo, ...frame(0xc0)], "Error decoding JPEG image"],
     [
       "a segment without room for its length",
       [...start, 0xff, 0xe0, 0, 1],

@@ -92,6 +92,16 @@ describe("the encryption dictionary", () => {
     expect(encryptor.saveToDictionary(new PdfDictionary()).getName("StrF")).toBe("Identity");
   });
 
+  test("may lack the zeros at the end of its values", () => {
+    const encryptor = new PdfEncryptor();
+    encryptor.userPassword = "secret";
+    const dictionary = encryptor.saveToDictionary(new PdfDictionary());
+    const value = dictionary.getString("U")!.data;
+    dictionary.addItems("U", PdfString.fromBytes(value.subarray(0, 16)));
+    const id = encryptor.fileID.at(0) as PdfString;
+    expect(read(dictionary).checkPassword("secret", id, true)).toBe(true);
+  });
+
   test("of another security handler is refused", () => {
     const dictionary = dictionaryOf(rc4x128);
     dictionary.setName("Filter", "Adobe.PubSec");

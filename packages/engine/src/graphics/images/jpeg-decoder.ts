@@ -57,11 +57,12 @@ export class JpegDecoder extends ImageDecoder {
     }
   }
 
+  /** Some programs leave stray bytes between the segments. */
   #readMarker(): number {
-    if (this.readByte() !== 0xff) throw damaged();
-    for (;;) {
-      const marker = this.readByte();
-      if (marker !== 0xff) return marker;
+    for (let previous = 0; ; ) {
+      const byte = this.readByte();
+      if (previous === 0xff && byte !== 0xff && byte !== 0) return byte;
+      previous = byte;
     }
   }
 }
