@@ -9,6 +9,7 @@ import { serveFiles } from "./files/host.ts";
 import { errorStatus, type FileErrorCode } from "./files/messages.ts";
 import { PhoneFolders } from "./files/phone-folders.ts";
 import { serveSettings } from "./preferences/host.ts";
+import { serveFonts } from "./renderer/host.ts";
 import { guard, openSession, protect } from "./session/host.ts";
 
 export interface HostOptions {
@@ -55,6 +56,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
   });
   // The application itself holds nothing secret, and a browser loads it without our headers.
   host.register(fastifyStatic, { root: options.application });
+  serveFonts(host);
 
   try {
     await host.listen({ host: "127.0.0.1", port: options.port ?? usualPort });

@@ -17,7 +17,12 @@ export type { ListChange } from "./preferences/messages.ts";
 export { push } from "./push/client.ts";
 export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";
-export type { DocumentBytes, PageRequest, TileRequest } from "./renderer/messages.ts";
+export type {
+  DocumentBytes,
+  PageRequest,
+  PictureRequest,
+  TileRequest,
+} from "./renderer/messages.ts";
 export { requests, type ServiceRequest } from "./requests.ts";
 export { enter } from "./session/client.ts";
 export {

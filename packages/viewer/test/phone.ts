@@ -82,6 +82,12 @@ export class Phone implements PdfViewerPlatform {
     return this.#paint(request, signal);
   }
 
+  hideAnnotations(): void {}
+
+  async getPicture(): Promise<Blob> {
+    return new Blob();
+  }
+
   async closeDocument(documentID: string): Promise<void> {
     this.openDocuments.delete(documentID);
   }

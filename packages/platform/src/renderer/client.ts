@@ -1,6 +1,12 @@
 import type { LiveWorker } from "../tasks/live-worker.ts";
-import { TaskQueue } from "../tasks/task-queue.ts";
-import type { DocumentBytes, PageRequest, RendererCalls, TileRequest } from "./messages.ts";
+import { TaskQueue, type TurnOptions } from "../tasks/task-queue.ts";
+import type {
+  DocumentBytes,
+  PageRequest,
+  PictureRequest,
+  RendererCalls,
+  TileRequest,
+} from "./messages.ts";
 
 export interface DocumentSource {
   readonly documentID: string;
@@ -19,6 +25,10 @@ export interface PdfViewerPlatform {
   getPage(request: PageRequest, signal?: AbortSignal): Promise<ImageBitmap>;
   /** A part of the page at a scale of its own. */
   getTileImage(request: TileRequest, signal?: AbortSignal): Promise<ImageBitmap>;
+  /** Leaves annotations out of the page's next bitmaps, named by their places in its /Annots. */
+  hideAnnotations(documentID: string, pageNumber: number, places: readonly number[]): void;
+  /** The whole page as a file, made once no bitmap is waited for. */
+  getPicture(request: PictureRequest, signal?: AbortSignal): Promise<Blob>;
   closeDocument(documentID: string): Promise<void>;
 }
 
@@ -44,11 +54,15 @@ const maxIdleMemory = 256 * 2 ** 20;
 
 type Renderer = LiveWorker<RendererCalls<ImageBitmap>>;
 
+type Paint = (renderer: Renderer, hidden: readonly number[] | undefined) => Promise<ImageBitmap>;
+
 interface HeldDocument {
   readonly read: () => Promise<DocumentBytes>;
   /** The worker that has the document open. */
   renderer: Renderer | undefined;
   pageCount: number;
+  /** The annotations that are left out, by page number. */
+  readonly hidden: Map<number, readonly number[]>;
 }
 
 /** Asks the renderer, and gives a new one the same documents when it has died. */
@@ -62,10 +76,10 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
 
   async initializePdfRenderer(source: DocumentSource, signal?: AbortSignal): Promise<number> {
     const { documentID, readDocument } = source;
-    const held: HeldDocument = { read: readDocument, renderer: undefined, pageCount: 0 };
+    const held = { read: readDocument, renderer: undefined, pageCount: 0, hidden: new Map() };
     this.#documents.set(documentID, held);
     try {
-      await this.#run(documentID, async () => undefined, signal);
+      await this.#run(documentID, async () => undefined, { signal });
       return held.pageCount;
     } catch (error) {
       void this.closeDocument(documentID);
@@ -82,11 +96,25 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
   }
 
   getPage(request: PageRequest, signal?: AbortSignal): Promise<ImageBitmap> {
-    return this.#paint(request, (renderer) => renderer.call("getPage", request), signal);
+    const paint: Paint = (renderer, hidden) => renderer.call("getPage", { ...request, hidden });
+    return this.#paint(request.documentID, request.index, paint, signal);
   }
 
   getTileImage(request: TileRequest, signal?: AbortSignal): Promise<ImageBitmap> {
-    return this.#paint(request, (renderer) => renderer.call("getTileImage", request), signal);
+    const paint: Paint = (renderer, hidden) =>
+      renderer.call("getTileImage", { ...request, hidden });
+    return this.#paint(request.documentID, request.pageNumber, paint, signal);
+  }
+
+  hideAnnotations(documentID: string, pageNumber: number, places: readonly number[]): void {
+    this.#documents.get(documentID)?.hidden.set(pageNumber, places);
+  }
+
+  getPicture(request: PictureRequest, signal?: AbortSignal): Promise<Blob> {
+    return this.#run(request.documentID, (renderer) => renderer.call("getPicture", request), {
+      signal,
+      canWait: true,
+    });
   }
 
   async closeDocument(documentID: string): Promise<void> {
@@ -101,30 +129,30 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
   }
 
   #paint(
-    { documentID }: PageRequest | TileRequest,
-    ask: (renderer: Renderer) => Promise<ImageBitmap>,
+    documentID: string,
+    pageNumber: number,
+    paint: Paint,
     signal: AbortSignal | undefined,
   ): Promise<ImageBitmap> {
-    const paint = async (renderer: Renderer) => {
-      const bitmap = await ask(renderer);
+    const paintWanted = async (renderer: Renderer, { hidden }: HeldDocument) => {
+      const bitmap = await paint(renderer, hidden.get(pageNumber));
       if (signal?.aborted) bitmap.close();
       return bitmap;
     };
-    return this.#run(documentID, paint, signal);
+    return this.#run(documentID, paintWanted, { signal });
   }
 
   #run<Value>(
     documentID: string,
-    work: (renderer: Renderer) => Promise<Value>,
-    signal?: AbortSignal,
+    work: (renderer: Renderer, document: HeldDocument) => Promise<Value>,
+    options?: TurnOptions,
   ): Promise<Value> {
-    const workOnDocument = async (renderer: Renderer) => {
+    return this.#queue.run(async (renderer) => {
       const document = this.#documents.get(documentID);
       if (!document) throw new Error("The document is closed.");
       if (document.renderer !== renderer) await open(renderer, documentID, document);
-      return work(renderer);
-    };
-    return this.#queue.run(workOnDocument, { signal });
+      return work(renderer, document);
+    }, options);
   }
 }
 

@@ -7,6 +7,12 @@ export interface DocumentToOpen {
 /** A blob is read where it lies. A buffer is handed over, so that nobody has to copy it. */
 export type DocumentBytes = Blob | Uint8Array<ArrayBuffer>;
 
+/** Languages whose fonts are too large to be in every file: simplified and traditional Chinese, … */
+export type FontLanguage = "sc" | "tc" | "jp" | "kr";
+
+/** Where the host serves the font of a language. */
+export const fontAddress = (language: FontLanguage) => `/fonts/${language}`;
+
 export interface PageRequest {
   /** The page's number, from 1. */
   readonly index: number;
@@ -29,6 +35,19 @@ export interface TileRequest {
   readonly documentID: string;
 }
 
+/** What is left out of a bitmap: annotations, by their places in the page's /Annots. */
+export interface HiddenAnnotations {
+  readonly hidden?: readonly number[] | undefined;
+}
+
+export interface PictureRequest {
+  readonly documentID: string;
+  /** From 1. */
+  readonly pageNumber: number;
+  readonly dotsPerInch: number;
+  readonly type: "image/png" | "image/jpeg";
+}
+
 /** What the renderer answers; `Picture` is how its bitmaps travel. */
 export interface RendererCalls<Picture> {
   /** Opens a document and returns its page count. */
@@ -36,8 +55,10 @@ export interface RendererCalls<Picture> {
   /** As displayed, in points, in page order. */
   getPagesWidth(documentID: string): number[];
   getPagesHeight(documentID: string): number[];
-  getPage(request: PageRequest): Picture;
-  getTileImage(request: TileRequest): Picture;
+  getPage(request: PageRequest & HiddenAnnotations): Picture;
+  getTileImage(request: TileRequest & HiddenAnnotations): Picture;
+  /** The whole page as a file. */
+  getPicture(request: PictureRequest): Promise<Blob>;
   /** Returns how much memory the renderer now takes, in bytes. */
   closeDocument(documentID: string): number;
 }

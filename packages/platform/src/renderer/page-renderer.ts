@@ -1,54 +1,63 @@
 import type { WrappedPdfiumModule } from "@embedpdf/pdfium";
 import { ByteReader } from "./byte-reader.ts";
-import type { DocumentToOpen, PageRequest, RendererCalls, TileRequest } from "./messages.ts";
-
-const drawAnnotations = 0x01;
-const redFirst = 0x10;
+import { provideFallbackFonts, type ReadFont } from "./fallback-fonts.ts";
+import { memoryOf, store } from "./memory.ts";
+import type {
+  DocumentToOpen,
+  HiddenAnnotations,
+  PageRequest,
+  PictureRequest,
+  RendererCalls,
+  TileRequest,
+} from "./messages.ts";
+import { RenderedDocument, type View } from "./rendered-document.ts";
 
 /** PDFium's positions have 32 bits. */
 const maxFileSize = 2 ** 32 - 1;
 
-/** Parsed pages are kept for the next zoom or tile, but each may hold large pictures. */
-const maxOpenPages = 4;
+const pointsPerInch = 72;
+
+/** Browsers make no larger canvas, so a picture of a larger page is less sharp than asked for. */
+const longestSide = 16_384;
+const largestArea = 2 ** 26;
 
 interface OpenDocument {
-  readonly handle: number;
+  readonly document: RenderedDocument;
   /** Where PDFium finds the file. */
   readonly access: number;
-  readonly sizes: readonly (readonly [number, number])[];
-  /** Page handles by page number, the last used at the end. */
-  readonly pages: Map<number, number>;
 }
 
-interface Area {
-  readonly x: number;
-  readonly y: number;
+/** Red, green, blue and alpha bytes, which are valid only until the next step. */
+export interface Pixels {
+  readonly data: Uint8ClampedArray<ArrayBuffer>;
   readonly width: number;
   readonly height: number;
 }
 
-/** Makes what is handed out of red, green, blue and alpha bytes, which are valid until it is done. */
-export type MakePicture<Picture> = (
-  pixels: Uint8ClampedArray<ArrayBuffer>,
-  width: number,
-  height: number,
-) => Picture;
+/** What the renderer needs of the place where it runs. */
+export interface Surroundings<Picture> {
+  readonly readFont: ReadFont;
+  /** Makes what goes to the screen. */
+  readonly makePicture: (pixels: Pixels) => Picture;
+  readonly encode: (pixels: Pixels, type: PictureRequest["type"]) => Promise<Blob>;
+}
 
 /** Paints pages of any number of open documents. */
-export class PageRenderer<Picture> implements RendererCalls<Promise<Picture>> {
+export class PageRenderer<Picture> implements RendererCalls<Picture> {
   readonly #pdfium: WrappedPdfiumModule;
-  readonly #makePicture: MakePicture<Picture | Promise<Picture>>;
+  readonly #surroundings: Surroundings<Picture>;
   readonly #documents = new Map<string, OpenDocument>();
   /** The open documents' bytes by the addresses of their accesses. */
   readonly #files = new Map<number, ByteReader>();
   readonly #readFile: number;
 
-  constructor(pdfium: WrappedPdfiumModule, makePicture: MakePicture<Picture | Promise<Picture>>) {
+  constructor(pdfium: WrappedPdfiumModule, surroundings: Surroundings<Picture>) {
     this.#pdfium = pdfium;
-    this.#makePicture = makePicture;
+    this.#surroundings = surroundings;
     pdfium.PDFiumExt_Init();
+    provideFallbackFonts(pdfium, surroundings.readFont);
     const readFile = (access: number, position: number, target: number, length: number) => {
-      const bytes = this.#memory.subarray(target, target + length);
+      const bytes = memoryOf(pdfium).subarray(target, target + length);
       this.#files.get(access)!.copy(position >>> 0, bytes);
       return 1;
     };
@@ -63,9 +72,9 @@ export class PageRenderer<Picture> implements RendererCalls<Promise<Picture>> {
       this.#closeFile(access);
       throw new Error(`The renderer cannot open the document: code ${code}.`);
     }
-    const sizes = this.#readSizes(handle);
-    this.#documents.set(documentID, { handle, access, sizes, pages: new Map() });
-    return sizes.length;
+    const document = new RenderedDocument(this.#pdfium, handle);
+    this.#documents.set(documentID, { document, access });
+    return document.sizes.length;
   }
 
   getPagesWidth(documentID: string): number[] {
@@ -76,142 +85,94 @@ export class PageRenderer<Picture> implements RendererCalls<Promise<Picture>> {
     return this.#document(documentID).sizes.map(([, height]) => height);
   }
 
-  getPage({ index, width, height, documentID }: PageRequest): Promise<Picture> {
-    return this.#paint(documentID, index, { x: 0, y: 0, width, height }, { width, height });
+  getPage({ documentID, index, width, height, hidden }: PageRequest & HiddenAnnotations): Picture {
+    const view = { x: 0, y: 0, width, height, page: { width, height }, hidden };
+    return this.#paint(documentID, index, view, this.#surroundings.makePicture);
   }
 
-  getTileImage(request: TileRequest): Promise<Picture> {
-    const { documentID, pageNumber, scale } = request;
-    const [width, height] = this.#document(documentID).sizes[pageNumber - 1] ?? [0, 0];
-    const tile = {
+  getTileImage(request: TileRequest & HiddenAnnotations): Picture {
+    const { documentID, pageNumber, scale, hidden } = request;
+    const view = {
       x: Math.round(request.x * scale),
       y: Math.round(request.y * scale),
       width: wholePixels(request.width),
       height: wholePixels(request.height),
+      page: this.#pageSize(documentID, pageNumber, scale),
+      hidden,
     };
-    const page = { width: wholePixels(width * scale), height: wholePixels(height * scale) };
-    return this.#paint(documentID, pageNumber, tile, page);
+    return this.#paint(documentID, pageNumber, view, this.#surroundings.makePicture);
+  }
+
+  getPicture({ documentID, pageNumber, dotsPerInch, type }: PictureRequest): Promise<Blob> {
+    const { width, height } = this.#pageSize(documentID, pageNumber, 1);
+    const scale = Math.min(
+      dotsPerInch / pointsPerInch,
+      longestSide / Math.max(width, height),
+      Math.sqrt(largestArea / (width * height)),
+    );
+    const page = this.#pageSize(documentID, pageNumber, scale);
+    return this.#paint(documentID, pageNumber, { x: 0, y: 0, ...page, page }, (pixels) =>
+      this.#surroundings.encode(pixels, type),
+    );
   }
 
   closeDocument(documentID: string): number {
-    const document = this.#documents.get(documentID);
-    if (document) {
+    const open = this.#documents.get(documentID);
+    if (open) {
       this.#documents.delete(documentID);
-      for (const page of document.pages.values()) this.#pdfium.FPDF_ClosePage(page);
-      this.#pdfium.FPDF_CloseDocument(document.handle);
-      this.#closeFile(document.access);
+      open.document.close();
+      this.#closeFile(open.access);
     }
-    return this.#memory.length;
+    return memoryOf(this.#pdfium).length;
   }
 
   /** Returns the address of what PDFium wants to know of a file: its size and how it is read. */
   #openFile(bytes: ByteReader): number {
     if (bytes.size > maxFileSize) throw new Error(`The renderer opens no ${bytes.size} bytes.`);
-    const access = this.#allocate(3 * 4);
-    new Uint32Array(this.#memory.buffer, access, 3).set([bytes.size, this.#readFile, access]);
+    const access = store(this.#pdfium, [bytes.size, this.#readFile, 0]);
+    // PDFium hands this back when it reads.
+    new Uint32Array(memoryOf(this.#pdfium).buffer, access, 3)[2] = access;
     this.#files.set(access, bytes);
     return access;
   }
 
   #closeFile(access: number): void {
     this.#files.delete(access);
-    this.#free(access);
+    this.#pdfium.pdfium.wasmExports.free(access);
   }
 
-  /** Paints the part `tile` of a page that is `page` device pixels large. */
-  async #paint(
+  #paint<Result>(
     documentID: string,
     pageNumber: number,
-    tile: Area,
-    page: { readonly width: number; readonly height: number },
-  ): Promise<Picture> {
-    const handle = this.#openPage(this.#document(documentID), pageNumber);
-    const { x, y, width, height } = tile;
+    view: View,
+    use: (pixels: Pixels) => Result,
+  ): Result {
+    const document = this.#document(documentID);
+    const { width, height } = view;
     const bitmap = this.#pdfium.FPDFBitmap_Create(width, height, 0);
     if (!bitmap) throw new Error(`No memory for a bitmap of ${width} x ${height} pixels.`);
     try {
       this.#pdfium.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, 0xffffffff);
-      const flags = drawAnnotations | redFirst;
-      this.#pdfium.FPDF_RenderPageBitmap(bitmap, handle, -x, -y, page.width, page.height, 0, flags);
+      document.paint(bitmap, pageNumber, view);
       const start = this.#pdfium.FPDFBitmap_GetBuffer(bitmap);
-      const buffer = this.#memory.buffer as ArrayBuffer;
-      const pixels = new Uint8ClampedArray(buffer, start, width * height * 4);
-      return await this.#makePicture(pixels, width, height);
+      const { buffer } = memoryOf(this.#pdfium);
+      const data = new Uint8ClampedArray(buffer, start, width * height * 4);
+      return use({ data, width, height });
     } finally {
       this.#pdfium.FPDFBitmap_Destroy(bitmap);
     }
   }
 
-  #openPage({ handle, pages }: OpenDocument, pageNumber: number): number {
-    const page = pages.get(pageNumber) ?? this.#pdfium.FPDF_LoadPage(handle, pageNumber - 1);
-    if (!page) throw new Error(`The renderer cannot load page ${pageNumber}.`);
-    pages.delete(pageNumber);
-    pages.set(pageNumber, page);
-    if (pages.size > maxOpenPages) {
-      const [oldest, oldestPage] = pages.entries().next().value!;
-      pages.delete(oldest);
-      this.#pdfium.FPDF_ClosePage(oldestPage);
-    }
-    return page;
+  /** The page's size in whole device pixels, `scale` of them to a point. */
+  #pageSize(documentID: string, pageNumber: number, scale: number) {
+    const [width, height] = this.#document(documentID).sizes[pageNumber - 1] ?? [0, 0];
+    return { width: wholePixels(width * scale), height: wholePixels(height * scale) };
   }
 
-  #readSizes(document: number): [number, number][] {
-    const pdfium = this.#pdfium;
-    const count = pdfium.FPDF_GetPageCount(document);
-    const address = this.#allocate(4 * 4);
-    const readSize = (index: number): [number, number] => {
-      const isFound = pdfium.FPDF_GetPageSizeByIndexF(document, index, address);
-      return isFound ? [this.#readFloat(address), this.#readFloat(address + 4)] : [0, 0];
-    };
-    const sizes = Array.from({ length: count }, (_, index) => {
-      const size = readSize(index);
-      if (size[0] > 0 && size[1] > 0) return size;
-      this.#dropCropBox(document, index, address);
-      return readSize(index);
-    });
-    this.#free(address);
-    return sizes;
-  }
-
-  /** A crop box beside the page leaves nothing to paint: such a page is shown whole. */
-  #dropCropBox(document: number, index: number, address: number): void {
-    const page = this.#pdfium.FPDF_LoadPage(document, index);
-    if (!page) return;
-    const sides = [0, 4, 8, 12].map((offset) => address + offset) as [
-      number,
-      number,
-      number,
-      number,
-    ];
-    if (this.#pdfium.FPDFPage_GetMediaBox(page, ...sides)) {
-      const [left, bottom, right, top] = sides.map((side) => this.#readFloat(side));
-      this.#pdfium.FPDFPage_SetCropBox(page, left, bottom, right, top);
-    }
-    this.#pdfium.FPDF_ClosePage(page);
-  }
-
-  #document(documentID: string): OpenDocument {
-    const document = this.#documents.get(documentID);
-    if (!document) throw new Error("The renderer does not know this document.");
-    return document;
-  }
-
-  #readFloat(address: number): number {
-    return this.#pdfium.pdfium.getValue(address, "float");
-  }
-
-  get #memory(): Uint8Array {
-    return (this.#pdfium.pdfium as unknown as { readonly HEAPU8: Uint8Array }).HEAPU8;
-  }
-
-  #allocate(size: number): number {
-    const address = this.#pdfium.pdfium.wasmExports.malloc(size);
-    if (!address) throw new Error(`The renderer has no ${size} bytes of memory left.`);
-    return address;
-  }
-
-  #free(address: number): void {
-    this.#pdfium.pdfium.wasmExports.free(address);
+  #document(documentID: string): RenderedDocument {
+    const open = this.#documents.get(documentID);
+    if (!open) throw new Error("The renderer does not know this document.");
+    return open.document;
   }
 }
 

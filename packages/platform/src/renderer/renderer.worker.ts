@@ -1,7 +1,8 @@
 import { init } from "@embedpdf/pdfium";
 import wasmAddress from "@embedpdf/pdfium/pdfium.wasm?url";
 import { serveTasks } from "../tasks/serve-tasks.ts";
-import { PageRenderer } from "./page-renderer.ts";
+import { type FontLanguage, fontAddress } from "./messages.ts";
+import { PageRenderer, type Pixels } from "./page-renderer.ts";
 
 void serveTasks(startRenderer(), (error) => {
   // A file that could not be read leaves the renderer in the middle of something.
@@ -16,17 +17,27 @@ async function startRenderer(): Promise<PageRenderer<ImageBitmap>> {
       return {};
     },
   });
-  return new PageRenderer(pdfium, makeBitmap);
+  return new PageRenderer(pdfium, {
+    readFont,
+    // The way over a canvas gives the pixels the form in which the browser shows them.
+    makePicture: (pixels) => draw(pixels).transferToImageBitmap(),
+    encode: (pixels, type) => draw(pixels).convertToBlob({ type }),
+  });
 }
 
-/** The way over a canvas gives the pixels the form in which the browser shows them. */
-function makeBitmap(
-  pixels: Uint8ClampedArray<ArrayBuffer>,
-  width: number,
-  height: number,
-): ImageBitmap {
+function draw({ data, width, height }: Pixels): OffscreenCanvas {
   const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext("2d", { willReadFrequently: true })!;
-  context.putImageData(new ImageData(pixels, width, height), 0, 0);
-  return canvas.transferToImageBitmap();
+  context.putImageData(new ImageData(data, width, height), 0, 0);
+  return canvas;
+}
+
+/** Waits for the file, since PDFium is in the middle of a page. */
+function readFont(language: FontLanguage): Uint8Array {
+  const request = new XMLHttpRequest();
+  request.open("GET", fontAddress(language), false);
+  request.responseType = "arraybuffer";
+  request.send();
+  if (request.status !== 200) throw new Error(`No font for ${language}: ${request.status}.`);
+  return new Uint8Array(request.response);
 }

@@ -1,38 +1,21 @@
-import { fileURLToPath } from "node:url";
-import { type Browser, chromium, type Page } from "playwright-core";
-import { build } from "vite";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { type Phone, startPhone } from "../../../../tools/testing/phone.ts";
-import type { TestWorker } from "./page/main.ts";
+import type { Platform } from "../page/main.ts";
+import { startTestPage, type TestPage } from "../test-page.ts";
 
-declare const worker: TestWorker;
+declare const platform: Platform;
 
-let phone: Phone;
-let browser: Browser;
-let page: Page;
+let open: TestPage;
 
 beforeAll(async () => {
-  phone = await startPhone();
-  await build({
-    root: fileURLToPath(new URL("page", import.meta.url)),
-    configFile: false,
-    build: { outDir: phone.application, target: "es2023" },
-    logLevel: "error",
-  });
-  browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM });
-  page = await browser.newPage();
+  open = await startTestPage();
 });
-
-afterAll(async () => {
-  await browser?.close();
-  await phone?.end();
-});
+afterAll(() => open.close());
 
 const double = () =>
-  page.evaluate(async () => {
+  open.page.evaluate(async () => {
     const numbers = new Uint8Array([1, 2, 3]);
     const progress: number[] = [];
-    const result = await worker.call("double", numbers, {
+    const result = await platform.worker.call("double", numbers, {
       transfer: [numbers.buffer],
       onProgress: (length) => progress.push(length),
     });
@@ -41,8 +24,8 @@ const double = () =>
 const doubled = { result: [2, 4, 6], progress: [3], left: 0 };
 
 const failureOf = (name: "fail" | "giveWhatCannotTravel" | "vanish") =>
-  page.evaluate(async (task) => {
-    const { name, message, code } = await worker.call(task, undefined).then(
+  open.page.evaluate(async (task) => {
+    const { name, message, code } = await platform.worker.call(task, undefined).then(
       () => new Error("It did not fail."),
       (error) => error,
     );
@@ -51,6 +34,7 @@ const failureOf = (name: "fail" | "giveWhatCannotTravel" | "vanish") =>
 
 test("a worker whose script came only at the second attempt does its tasks, and tells why one failed", async () => {
   let attempts = 0;
+  const { page, phone } = open;
   await page.route("**/test.worker*", (route) =>
     attempts++ === 0 ? route.abort() : route.continue(),
   );
