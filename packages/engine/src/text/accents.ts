@@ -1,4 +1,4 @@
-import type { PlacedGlyph } from "./page-glyphs.ts";
+import { middleOf, type PlacedGlyph } from "./placed-glyph.ts";
 
 /** Accents that are letters of their own, each with the mark that joins the letter before it. */
 const marks = new Map([
@@ -19,27 +19,27 @@ const marks = new Map([
   ["˛", "\u0328"],
 ]);
 
-/** Joins letters with the accents that some programs paint over them, most often before the letter. */
+/**
+ * Joins letters with the accents that some programs paint over them, most often before the letter. The first glyph of
+ * both stands for the whole.
+ */
 export function joinAccents(glyphs: readonly PlacedGlyph[]): void {
   glyphs.forEach((accent, index) => {
     const mark = marks.get(accent.text);
     if (mark === undefined) return;
-    for (const letter of [glyphs[index + 1], glyphs[index - 1]]) {
+    for (const place of [index + 1, index - 1]) {
+      const letter = glyphs[place];
       if (!letter || !isOver(accent, letter)) continue;
       const joined = (letter.text.replace("ı", "i") + mark).normalize("NFC");
       if (joined.length !== 1) continue;
-      letter.text = joined;
-      accent.text = "";
+      accent.text = place > index ? joined : "";
+      letter.text = place > index ? "" : joined;
       return;
     }
   });
 }
 
 function isOver(accent: PlacedGlyph, letter: PlacedGlyph): boolean {
-  const { direction, size } = letter.run;
-  const { a, b } = accent.run.matrix;
-  const x = accent.x + (a * accent.width) / 2 - letter.x;
-  const y = accent.y + (b * accent.width) / 2 - letter.y;
-  const place = x * direction.x + y * direction.y;
-  return place > 0 && place < letter.width * size;
+  const distance = middleOf(accent, letter.run) - middleOf(letter, letter.run);
+  return 2 * Math.abs(distance) < letter.width * letter.run.size;
 }

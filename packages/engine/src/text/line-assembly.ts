@@ -1,5 +1,5 @@
 import { joinAccents } from "./accents.ts";
-import type { PlacedGlyph } from "./page-glyphs.ts";
+import { isBlank, type PlacedGlyph } from "./placed-glyph.ts";
 import { hasRightToLeftText, orderByPlace, orderForReading } from "./reading-order.ts";
 
 /** Shares of the font size. */
@@ -67,26 +67,32 @@ function gapBetween(first: PlacedGlyph, second: PlacedGlyph): number {
   return (second.x - endX) * x + (second.y - endY) * y;
 }
 
+function blankBehind({ run, x, y, width }: PlacedGlyph, gap: number): PlacedGlyph {
+  const { a, b } = run.matrix;
+  return {
+    text: " ",
+    code: 32,
+    run,
+    x: x + a * width,
+    y: y + b * width,
+    width: Math.max(0, gap) / (Math.hypot(a, b) || 1),
+  };
+}
+
 function partWords(glyphs: PlacedGlyph[]): PlacedGlyph[] {
   const parted: PlacedGlyph[] = [];
   for (const glyph of glyphs) {
     const last = parted.at(-1);
     if (last && !isBlank(last) && !isBlank(glyph)) {
       const size = Math.min(last.run.size, glyph.run.size);
-      const gap = gapBetween(last, glyph);
+      let gap = gapBetween(last, glyph);
+      // An accent may end before the letter that it stands on.
+      if (last.text === "") gap = Math.min(gap, gapBetween(parted.at(-2) ?? last, glyph));
       if (gap > widestLetterGap * size || gap < -size) {
-        const { a, b } = last.run.matrix;
-        const width = Math.max(0, gap) / (Math.hypot(a, b) || 1);
-        const x = last.x + a * last.width;
-        const y = last.y + b * last.width;
-        parted.push({ text: " ", code: 32, run: last.run, x, y, width });
+        parted.push(blankBehind(last, gap));
       }
     }
     parted.push(glyph);
   }
   return parted;
-}
-
-export function isBlank({ text }: PlacedGlyph): boolean {
-  return text.trim() === "" && text !== "";
 }

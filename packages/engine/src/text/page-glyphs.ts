@@ -1,6 +1,6 @@
 import { equalBytes } from "../bytes.ts";
 import { type ContentOperand, ContentReader } from "../content/content-reader.ts";
-import { PdfPoint, PdfTransformationMatrix } from "../geometry.ts";
+import { PdfTransformationMatrix } from "../geometry.ts";
 import {
   maxFormDepth,
   maxNesting,
@@ -11,42 +11,7 @@ import {
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
 import { FontStructure } from "./decoding/font-structure.ts";
-
-/** What the glyphs of one shown string have in common. */
-export class GlyphRun {
-  readonly font: FontStructure;
-  /** From the size of a letter to the page as callers see it: the first axis leads along the line, the second across. */
-  readonly matrix: PdfTransformationMatrix;
-  /** What the file puts between all letters, as a share of a letter's size. */
-  readonly letterSpacing: number;
-  /** Where the line leads, as a vector of length 1. */
-  readonly direction: PdfPoint;
-  /** How high letters are on the page, in points. */
-  readonly size: number;
-
-  constructor(font: FontStructure, matrix: PdfTransformationMatrix, letterSpacing: number) {
-    const { a, b, c, d } = matrix;
-    const length = Math.hypot(a, b);
-    this.font = font;
-    this.matrix = matrix;
-    this.letterSpacing = letterSpacing;
-    this.direction = length > 0 ? new PdfPoint(a / length, b / length) : new PdfPoint(1, 0);
-    this.size = length > 0 ? Math.abs(a * d - b * c) / length : Math.hypot(c, d);
-  }
-}
-
-/** A glyph in its place on a page. */
-export interface PlacedGlyph {
-  /** What it stands for; several characters for a ligature, none where another glyph stands for it too. */
-  text: string;
-  readonly code: number;
-  readonly run: GlyphRun;
-  /** Its origin on the baseline, from the top left of the page's visible box. */
-  readonly x: number;
-  readonly y: number;
-  /** Along the line, as a share of a letter's size. */
-  readonly width: number;
-}
+import { GlyphRun, type PlacedGlyph } from "./placed-glyph.ts";
 
 /** The glyphs of a page in the order in which its content shows them. Nothing in the document changes. */
 export function readPageGlyphs(page: PdfPage): PlacedGlyph[] {

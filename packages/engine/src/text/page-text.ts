@@ -1,6 +1,5 @@
 import { PdfRectangle } from "../geometry.ts";
-import { boundsOf, unionOf } from "./glyph-bounds.ts";
-import type { PlacedGlyph } from "./page-glyphs.ts";
+import { boundsOf, type PlacedGlyph } from "./placed-glyph.ts";
 
 /** How a term is compared with a page; without an option in any case and anywhere. */
 export type TextSearchOption = "caseSensitive" | "wholeWords" | "both";
@@ -19,35 +18,40 @@ export interface PageText {
 
 export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText {
   let text = "";
-  const bounds: PdfRectangle[] = [];
+  const bounds: number[] = [];
   const lineStarts: number[] = [];
-  const append = (part: string, rectangle: PdfRectangle) => {
-    for (const word of part.split(/(\s+)/)) {
-      const isBlank = word.trim() === "";
-      if (isBlank && (word === "" || text === "" || text.endsWith(" "))) continue;
-      text += isBlank ? " " : word;
-      while (bounds.length < text.length) bounds.push(isBlank ? nothing : rectangle);
-    }
+  const append = (character: string, { x, y, width, height }: PdfRectangle) => {
+    text += character;
+    bounds.push(x, y, width, height);
+  };
+  const appendBlank = () => {
+    if (text !== "" && !text.endsWith(" ")) append(" ", nothing);
   };
   for (const glyphs of lines) {
-    append(" ", nothing);
+    appendBlank();
     lineStarts.push(text.length);
     for (let start = 0; start < glyphs.length; ) {
-      let end = start + 1;
-      while (end < glyphs.length && /^\p{M}*$/u.test(glyphs[end].text)) end++;
-      const parts = glyphs.slice(start, end);
-      append(spell(parts.map((glyph) => glyph.text).join("")), unionOf(parts.map(boundsOf)));
-      start = end;
+      let spelled = glyphs[start].text;
+      let rectangle = boundsOf(glyphs[start]);
+      for (start++; start < glyphs.length && belongsToLast(glyphs[start]); start++) {
+        spelled += glyphs[start].text;
+        rectangle = rectangle.union(boundsOf(glyphs[start]));
+      }
+      for (const character of spell(spelled).split("")) {
+        if (character.trim() === "") appendBlank();
+        else append(character, rectangle);
+      }
     }
   }
-  return {
-    text,
-    bounds: Float32Array.from(bounds.flatMap(({ x, y, width, height }) => [x, y, width, height])),
-    lineStarts: Uint32Array.from(lineStarts),
-  };
+  return { text, bounds: Float32Array.from(bounds), lineStarts: Uint32Array.from(lineStarts) };
 }
 
 const nothing = new PdfRectangle(0, 0, 0, 0);
+
+/** Marks join the letter before them; a glyph without text stands for the same as that letter. */
+function belongsToLast({ text }: PlacedGlyph): boolean {
+  return text === "" || (text >= "\u0300" && /^\p{M}+$/u.test(text));
+}
 
 /** Where a term stands on a page: for each occurrence a rectangle in every line that it touches. */
 export function findInPageText(
@@ -92,6 +96,7 @@ function boundsBetween({ text, bounds, lineStarts }: PageText, from: number, to:
 
 /** One spelling for what looks the same, without what isn't seen, such as places to hyphenate a word. */
 function spell(text: string): string {
+  if (text.length === 1 && text < "\x7f") return text;
   return text.normalize("NFKC").replace(/[\u00ad\u200b-\u200f\u2060\ufeff]/g, "");
 }
 

@@ -2,8 +2,9 @@ import type { PdfDocument } from "../document/pdf-document.ts";
 import { PdfArgumentError } from "../errors.ts";
 import type { PdfRectangle } from "../geometry.ts";
 import { assembleLines } from "./line-assembly.ts";
-import { type PlacedGlyph, readPageGlyphs } from "./page-glyphs.ts";
+import { readPageGlyphs } from "./page-glyphs.ts";
 import { findInPageText, type PageText, type TextSearchOption, toPageText } from "./page-text.ts";
+import type { PlacedGlyph } from "./placed-glyph.ts";
 import { type TextLine, toTextLine } from "./text-lines.ts";
 
 /** One occurrence of a search term. */

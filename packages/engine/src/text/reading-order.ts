@@ -1,5 +1,5 @@
 import { Bidi } from "../fonts/rtl/bidi.ts";
-import type { PlacedGlyph } from "./page-glyphs.ts";
+import { middleOf, type PlacedGlyph } from "./placed-glyph.ts";
 
 const rightToLeft = /[\u0591-\u07ff\ufb1d-\ufdfd\ufe70-\ufefc]/;
 const letter = /\p{L}/u;
@@ -12,13 +12,8 @@ export function hasRightToLeftText(glyphs: readonly PlacedGlyph[]): boolean {
 
 /** The glyphs of a line as they stand on the page, by their middles: a blank may lie under the sign beside it. */
 export function orderByPlace(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
-  const { direction } = glyphs[0].run;
   return glyphs
-    .map((glyph) => {
-      const x = glyph.x + (glyph.run.matrix.a * glyph.width) / 2;
-      const y = glyph.y + (glyph.run.matrix.b * glyph.width) / 2;
-      return { glyph, place: x * direction.x + y * direction.y };
-    })
+    .map((glyph) => ({ glyph, place: middleOf(glyph, glyphs[0].run) }))
     .sort((first, second) => first.place - second.place)
     .map(({ glyph }) => glyph);
 }

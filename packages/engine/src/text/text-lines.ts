@@ -1,8 +1,6 @@
 import type { PdfFontStyle } from "../fonts/font.ts";
 import type { PdfRectangle } from "../geometry.ts";
-import { boundsOf, unionOf } from "./glyph-bounds.ts";
-import { isBlank } from "./line-assembly.ts";
-import type { PlacedGlyph } from "./page-glyphs.ts";
+import { boundsOf, isBlank, type PlacedGlyph, unionOf } from "./placed-glyph.ts";
 
 /** A line of text on a page, from its first word to its last. Its text is that of its words, blanks included. */
 export interface TextLine {
