@@ -1,4 +1,4 @@
-import { PdfPoint, PdfSize } from "@paperlon/engine";
+import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
 import { ChangeNotifier } from "./change-notifier.ts";
 import { Hands } from "./hands.ts";
 import type { UndoHistoryController } from "./history.ts";
@@ -87,6 +87,11 @@ export class CvPdfViewerState extends ChangeNotifier {
     return this.#document;
   }
 
+  /** The current page, from 1; 0 without a document. */
+  get pageNumber(): number {
+    return this.#scrollable.currentPage;
+  }
+
   readonly getContent = (): ViewerContent => this.#content;
 
   /** Takes a new configuration, which may be the old one. */
@@ -141,6 +146,13 @@ export class CvPdfViewerState extends ChangeNotifier {
     this.#motion.halt();
     this.#scrollable.jumpTo(y, x);
     this.#rest();
+  }
+
+  /** Brings a place on a page into sight, in points of the unturned page, unless it is there. */
+  reveal(place: PdfRectangle, { toPixels, offset: top }: PageGeometry): void {
+    const { x, y, width, height } = toPixels.transformBounds(place);
+    const offset = this.#scrollable.offsetFor(new PdfRectangle(x, y + top, width, height));
+    if (offset) this.jumpTo(offset);
   }
 
   /** Ignores a page that isn't there. */

@@ -6,4 +6,5 @@ export type { ColumnPadding } from "./layout/page-layout.ts";
 export type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 export type { PageBuilder } from "./pages/pdf-page-view.tsx";
 export { PdfViewerController } from "./pdf-viewer-controller.ts";
+export { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
 export { usePointerClaim } from "./viewer-context.ts";

@@ -1,6 +1,7 @@
 import { PdfPoint } from "@paperlon/engine";
 import { ChangeNotifier } from "./change-notifier.ts";
 import type { CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
+import { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
 
 /** Where a viewer stands, in the terms of its controller. */
 export type ViewerPosition = Pick<
@@ -20,6 +21,7 @@ export class PdfViewerController extends ChangeNotifier {
   #viewer: CvPdfViewerState | undefined;
   #requests: ((viewer: CvPdfViewerState) => void)[] = [];
   #position = nowhere;
+  readonly #searchResult = new PdfTextSearchResult();
 
   /** 1 fits a page's width into the viewer. */
   get zoomLevel(): number {
@@ -60,6 +62,12 @@ export class PdfViewerController extends ChangeNotifier {
     this.#ask((viewer) => viewer.jumpToPage(this.pageNumber - 1));
   }
 
+  /** Looks for a text in any case, also inside words. The result is the same object every time. */
+  searchText(text: string): PdfTextSearchResult {
+    this.#searchResult.start(text);
+    return this.#searchResult;
+  }
+
   /** The document as a file, with every change made in the viewer. */
   async saveDocument(): Promise<Uint8Array> {
     const document = this.#viewer?.document;
@@ -71,16 +79,20 @@ export class PdfViewerController extends ChangeNotifier {
   attach(viewer: CvPdfViewerState): void {
     this.#viewer = viewer;
     for (const request of this.#requests.splice(0)) request(viewer);
+    this.#searchResult.attach(viewer);
   }
 
   /** @internal The viewer's document is gone. */
   detach(viewer: CvPdfViewerState): void {
-    if (this.#viewer === viewer) this.#viewer = undefined;
+    if (this.#viewer !== viewer) return;
+    this.#viewer = undefined;
+    this.#searchResult.detach();
   }
 
   /** @internal What waits was meant for a document that nobody wants to see any more. */
   dropRequests(): void {
     this.#requests = [];
+    this.#searchResult.clear();
   }
 
   /** @internal Where the viewer stands now. */

@@ -1,6 +1,7 @@
 import type { TaskContext } from "@paperlon/platform";
 import { heldDocument, holdDocument } from "./loading/held-document.ts";
 import { type SaveRequest, saveDocument } from "./loading/save-document.ts";
+import { findText } from "./text/find-text.ts";
 
 /**
  * What the viewer has done off the page's thread: the application's script for tasks serves it. A
@@ -13,6 +14,8 @@ export const viewerTasks = {
   getRotation(pageNumber: number) {
     return heldDocument().pages.at(pageNumber - 1).rotation;
   },
+
+  findText,
 
   async saveDocument(request: SaveRequest, { transfer }: TaskContext) {
     const bytes = await saveDocument(request);

@@ -1,4 +1,4 @@
-import { PdfDocument, PdfSize } from "@paperlon/engine";
+import { PdfDocument, PdfSize, PdfStandardFont } from "@paperlon/engine";
 import { setTaskScript } from "@paperlon/platform";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { LocalWorker } from "../../../tools/testing/local-worker.ts";
@@ -32,7 +32,8 @@ const locked = makeFile("secret");
 
 function makeFile(password?: string): Uint8Array<ArrayBuffer> {
   const document = new PdfDocument();
-  document.pages.add();
+  const { graphics } = document.pages.add();
+  graphics.drawString("a contract", new PdfStandardFont("helvetica", 12));
   if (password) document.security.userPassword = password;
   return document.saveSync() as Uint8Array<ArrayBuffer>;
 }
@@ -118,6 +119,20 @@ test("goes to the page asked for while the file, and then its password, were mis
   expect(events).toEqual(["Empty Password Error", "page 2", "loaded"]);
   expect([controller.pageNumber, controller.pageCount]).toEqual([2, 3]);
   expect(phone.reads).toEqual(["locked"]);
+});
+
+test("searches a document once it is there, unless nobody wants that any more", async () => {
+  const result = controller.searchText("Contract");
+  const counts = () => [result.currentOccurrenceIndex, result.totalSearchTextCount];
+  await show({ file: "locked" });
+  expect(counts()).toEqual([0, 0]);
+  await show({ file: "locked", password: "secret" });
+  expect(counts()).toEqual([1, 1]);
+  await show({ file: "gone" });
+  expect([counts(), result.hasSearchResult]).toEqual([[0, 0], false]);
+  controller.searchText("Contract").clear();
+  await show({ file: "plain" });
+  expect(counts()).toEqual([0, 0]);
 });
 
 test("shows only the last of several files asked for at once", async () => {

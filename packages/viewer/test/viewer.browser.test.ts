@@ -55,6 +55,19 @@ function makeFile(pageCount: number, password?: string): Uint8Array {
   return document.saveSync();
 }
 
+/** A page with something cut off, and with two red words in two lines of its text. */
+function makeTurnedPage(angle: number): Uint8Array {
+  const boxes = `/MediaBox[0 0 600 800]/CropBox[100 200 500 800]/Rotate ${angle}`;
+  const lines = "(judge my ) Tj 1 0 0 rg (sphinx) Tj 0 -24 Td (quartz) Tj 0 g ( of black) Tj";
+  return buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+    `<</Type/Page/Parent 2 0 R${boxes}/Resources<</Font<</F 5 0 R>>>>/Contents 4 0 R>>`,
+    stream("", `BT /F 20 Tf 150 650 Td ${lines} ET`),
+    "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
+  ]);
+}
+
 async function openPage(options: BrowserContextOptions = {}): Promise<Page> {
   const context = await browser.newContext({ viewport: { width, height }, ...options });
   const tab = await context.newPage();
@@ -75,6 +88,11 @@ function position(tab: Page): Promise<{ page: number; zoom: number; y: number }>
     const { pageNumber, zoomLevel, scrollOffset } = page.controller;
     return { page: pageNumber, zoom: zoomLevel, y: Math.round(scrollOffset.y) };
   });
+}
+
+async function measureMarks(tab: Page): Promise<{ readonly red: number; readonly black: number }> {
+  const picture = `data:image/png;base64,${(await tab.screenshot()).toString("base64")}`;
+  return tab.evaluate((picture) => page.measureMarks(picture), picture);
 }
 
 type Touch = (
@@ -261,6 +279,23 @@ test.each([0, 90, 180, 270])(
   },
 );
 
+test.each([0, 90, 180, 270])(
+  "marks what it finds, over two lines, on a page turned by %i degrees",
+  async (angle) => {
+    const name = `match-${angle}.pdf`;
+    await writeFile(join(phone.storage, name), makeTurnedPage(angle));
+    const tab = await openPage();
+    await show(tab, name);
+    for (const zoom of [1, 2.5]) {
+      await tab.evaluate((value) => {
+        page.controller.zoomLevel = value;
+        page.controller.searchText("Sphinx quartz");
+      }, zoom);
+      await expect.poll(() => measureMarks(tab)).toEqual({ red: 1, black: 0 });
+    }
+  },
+);
+
 test.each(["renderer", "page-image", "tasks"])("goes on when its worker %s dies", async (name) => {
   const tab = await openPage();
   await tab.evaluate((file) => page.showWithMarker(file, 0, 0, 9, 9), `${storage}text.pdf`);
@@ -279,9 +314,10 @@ test("opens protected files and leaves nothing behind", async () => {
   await show(tab, "locked.pdf", "secret");
   await expect.poll(async () => (await events(tab)).at(-1)).toBe("loaded");
   await tab.locator("canvas").first().waitFor();
-  // What removed the password is gone, with the plain file in it.
+  // What removed the password is gone, with the plain file in it: one worker holds the document.
   const workers = () => tab.workers().map((worker) => /([\w-]+)\.worker/.exec(worker.url())?.[1]);
-  await expect.poll(() => workers().sort()).toEqual(["page-image", "renderer"]);
+  await expect.poll(() => workers().sort()).toEqual(["page-image", "renderer", "tasks"]);
   await tab.evaluate(() => page.hide());
+  await expect.poll(() => workers().sort()).toEqual(["page-image", "renderer"]);
   await expect.poll(() => tab.locator("canvas").count()).toBe(0);
 });

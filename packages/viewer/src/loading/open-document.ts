@@ -2,6 +2,7 @@ import type { PdfPageRotateAngle, PdfSize } from "@paperlon/engine";
 import { type DocumentBytes, TaskRunner } from "@paperlon/platform";
 import { ChangeTracker } from "../history.ts";
 import type { ViewerTasks } from "../tasks.ts";
+import { TextSearch } from "../text/text-search.ts";
 import { DocumentWorker } from "./document-worker.ts";
 import type { PdfProvider } from "./file-pdf.ts";
 import { PdfViewerPlugin } from "./pdf-viewer-plugin.ts";
@@ -19,6 +20,7 @@ export class OpenDocument {
   readonly pageSizes: readonly PdfSize[];
   readonly worker: DocumentWorker;
   readonly history = new ChangeTracker();
+  readonly search: TextSearch;
   /** What the last save gave: the file may hold it by now. */
   savedBytes: Blob | undefined;
   readonly #source: SaveRequest;
@@ -30,6 +32,7 @@ export class OpenDocument {
     this.plugin = plugin;
     this.pageSizes = pageSizes;
     this.worker = new DocumentWorker(source);
+    this.search = new TextSearch(this.worker, pageSizes.length);
     this.#source = source;
   }
 
@@ -60,6 +63,7 @@ export class OpenDocument {
   }
 
   close(): void {
+    this.search.clear();
     this.plugin.closeDocument();
     this.worker.close();
   }

@@ -1,8 +1,11 @@
-import { PdfPoint, PdfSize } from "@paperlon/engine";
+import { PdfPoint, type PdfRectangle, PdfSize } from "@paperlon/engine";
 import { PageLayout, pageSpacing } from "../layout/page-layout.ts";
 
 /** A page that only touches the viewport's edge is not on the screen. */
 const touching = 1e-6;
+
+/** How far below the viewport's top a place comes to lie that was out of sight. */
+const revealMargin = 20;
 
 /**
  * Which part of the page column is on the screen: a scale and the layout point at the viewport's
@@ -93,6 +96,19 @@ export class PdfScrollable {
   /** The layout point that is shown at a place in the viewport. */
   pointAt({ x, y }: PdfPoint): PdfPoint {
     return new PdfPoint(this.#x + x / this.#scale, this.#y + (y - this.topMargin) / this.#scale);
+  }
+
+  /** Where to scroll to for a place in the column; undefined while nothing hides it. */
+  offsetFor(place: PdfRectangle): PdfPoint | undefined {
+    const { width, height } = this.#viewportSize;
+    const top = this.#layout.padding.top / this.#scale;
+    const bottom = (height - this.#layout.padding.bottom) / this.#scale;
+    const isShown =
+      place.x >= this.#x &&
+      place.right <= this.#x + width / this.#scale &&
+      place.y >= this.#y + top &&
+      place.bottom <= this.#y + bottom;
+    return isShown ? undefined : new PdfPoint(place.x, place.y - top - revealMargin);
   }
 
   /** Zooms and brings a layout point to a place in the viewport. */

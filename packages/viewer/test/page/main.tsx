@@ -52,6 +52,30 @@ export class ViewerPage {
     return count;
   }
 
+  /** Which share of the red text on a picture of the screen is marked, and of the black text. */
+  async measureMarks(
+    screenshot: string,
+  ): Promise<{ readonly red: number; readonly black: number }> {
+    const image = await createImageBitmap(await (await fetch(screenshot)).blob());
+    const { width, height } = image;
+    const pixels = readPixels(image, { x: 0, y: 0, width, height });
+    const marks = [...document.querySelectorAll<SVGPathElement>("path[d^=M]")];
+    const inverses = marks.map((mark) => mark.getScreenCTM()!.inverse());
+    const ink = { red: { all: 0, marked: 0 }, black: { all: 0, marked: 0 } };
+    for (let index = 0; index < pixels.length; index += 4) {
+      const [red, green, blue] = pixels.subarray(index, index + 3);
+      if (green + blue > 100) continue;
+      const pixel = index / 4;
+      const point = new DOMPoint((pixel % width) + 0.5, Math.floor(pixel / width) + 0.5);
+      const { [red > 200 ? "red" : "black"]: counts } = ink;
+      counts.all += 1;
+      const isIn = (mark: SVGPathElement, at: number) =>
+        mark.isPointInFill(point.matrixTransform(inverses[at]));
+      if (marks.some(isIn)) counts.marked += 1;
+    }
+    return { red: ink.red.marked / ink.red.all, black: ink.black.marked / ink.black.all };
+  }
+
   hide(): void {
     this.#root.render(null);
   }

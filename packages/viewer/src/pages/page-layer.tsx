@@ -1,0 +1,30 @@
+import type { ReactNode } from "react";
+import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import type { PageGeometry } from "../layout/page-geometry.ts";
+import styles from "./page-layer.module.css";
+
+export interface PageLayerProps {
+  readonly viewer: CvPdfViewerState;
+  readonly geometry: PageGeometry;
+  /** The layers below. */
+  readonly children: ReactNode;
+}
+
+interface PointsBoxProps {
+  readonly geometry: PageGeometry;
+  readonly children: ReactNode;
+}
+
+/**
+ * Holds what has its place in the document: a CSS pixel in it is a point of the unturned page.
+ * Pointers go through to the layers below, except on what has `pointer-events: auto`.
+ */
+export function PointsBox({ geometry, children }: PointsBoxProps) {
+  const { width, height } = geometry.size;
+  const transform = `matrix(${geometry.toPixels.elements})`;
+  return (
+    <div className={styles.points} style={{ width, height, transform }}>
+      {children}
+    </div>
+  );
+}

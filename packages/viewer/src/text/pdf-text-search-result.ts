@@ -1,0 +1,89 @@
+import { ChangeNotifier } from "../change-notifier.ts";
+import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import type { TextSearch } from "./text-search.ts";
+
+/** What a controller's search has found so far. One made without a controller stays empty. */
+export class PdfTextSearchResult extends ChangeNotifier {
+  #viewer: CvPdfViewerState | undefined;
+  #search: TextSearch | undefined;
+  /** Waits for a document. */
+  #text: string | undefined;
+  /** Where the last match was shown. */
+  #pageNumber = 0;
+
+  /** Which match is the current one, from 1; 0 without any. */
+  get currentOccurrenceIndex(): number {
+    return this.#search?.currentIndex ?? 0;
+  }
+
+  get totalSearchTextCount(): number {
+    return this.#search?.count ?? 0;
+  }
+
+  get hasSearchResult(): boolean {
+    return this.totalSearchTextCount > 0;
+  }
+
+  /** Shows the next match; after the last one comes the first. */
+  nextInstance(): void {
+    this.#step(true);
+  }
+
+  previousInstance(): void {
+    this.#step(false);
+  }
+
+  /** Ends the search. */
+  clear(): void {
+    this.#text = undefined;
+    this.#search?.clear();
+  }
+
+  /** @internal */
+  start(text: string): void {
+    this.#text = text;
+    this.#begin();
+  }
+
+  /** @internal The viewer shows a document from now on. */
+  attach(viewer: CvPdfViewerState): void {
+    this.#viewer = viewer;
+    this.#search = viewer.document!.search;
+    this.#search.addListener(this.#notify);
+    this.#begin();
+  }
+
+  /** @internal */
+  detach(): void {
+    this.#viewer = undefined;
+    this.#search?.removeListener(this.#notify);
+    this.#search = undefined;
+    this.notifyListeners();
+  }
+
+  readonly #notify = () => this.notifyListeners();
+
+  #begin(): void {
+    if (!this.#search || this.#text === undefined) return;
+    void this.#search.start(this.#text, () => this.#show());
+    this.#text = undefined;
+  }
+
+  #step(isNext: boolean): void {
+    if (!this.hasSearchResult) return;
+    const { pageNumber } = this.#viewer!;
+    this.#search!.step(isNext, pageNumber === this.#pageNumber ? undefined : pageNumber);
+    void this.#show();
+  }
+
+  async #show(): Promise<void> {
+    const viewer = this.#viewer!;
+    const search = this.#search!;
+    const { currentIndex } = search;
+    const { pageNumber, bounds } = search.current!;
+    const geometry = await viewer.getPageGeometry(pageNumber);
+    if (this.#search !== search || search.currentIndex !== currentIndex) return;
+    viewer.reveal(bounds, geometry);
+    this.#pageNumber = viewer.pageNumber;
+  }
+}

@@ -1,0 +1,37 @@
+import { useSyncExternalStore } from "react";
+import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
+import type { PageMatches } from "./find-text.ts";
+import styles from "./search-layer.module.css";
+
+/** Marks where a search has found its text, the current match more strongly. */
+export function SearchLayer({ viewer, geometry, children }: PageLayerProps) {
+  const { search } = viewer.document!;
+  const { pageNumber, size } = geometry;
+  const matches = useSyncExternalStore(search.subscribe, () => search.matchesOn(pageNumber));
+  const current = useSyncExternalStore(search.subscribe, () => search.currentOn(pageNumber));
+  if (!matches) return children;
+  return (
+    <>
+      {children}
+      <PointsBox geometry={geometry}>
+        {/* One drawing, whatever their number. */}
+        <svg {...size} aria-hidden="true" className={styles.matches}>
+          <path className={styles.other} d={outline(matches, (index) => index !== current)} />
+          <path className={styles.current} d={outline(matches, (index) => index === current)} />
+        </svg>
+      </PointsBox>
+    </>
+  );
+}
+
+function outline({ bounds, starts }: PageMatches, isWanted: (match: number) => boolean): string {
+  let path = "";
+  let match = 0;
+  for (let index = 0; 4 * index < bounds.length; index++) {
+    if (index >= starts[match + 1]) match++;
+    if (!isWanted(match)) continue;
+    const [x, y, width, height] = bounds.subarray(4 * index, 4 * index + 4);
+    path += `M${x} ${y}h${width}v${height}h${-width}z`;
+  }
+  return path;
+}

@@ -1,0 +1,126 @@
+import { PdfRectangle } from "@paperlon/engine";
+import { ChangeNotifier } from "../change-notifier.ts";
+import type { DocumentWorker } from "../loading/document-worker.ts";
+import type { PageMatches } from "./find-text.ts";
+
+interface FoundPage extends PageMatches {
+  readonly pageNumber: number;
+  /** How many matches the pages before it have. */
+  readonly before: number;
+}
+
+export interface TextMatch {
+  readonly pageNumber: number;
+  /** The part in the first line, in points of the unturned page. */
+  readonly bounds: PdfRectangle;
+}
+
+/** Finds a text in an open document, page by page. One of the matches is the current one. */
+export class TextSearch extends ChangeNotifier {
+  readonly #worker: DocumentWorker;
+  readonly #pageCount: number;
+  #pages: FoundPage[] = [];
+  #count = 0;
+  #currentIndex = 0;
+  #running: AbortController | undefined;
+  #isComplete = false;
+
+  constructor(worker: DocumentWorker, pageCount: number) {
+    super();
+    this.#worker = worker;
+    this.#pageCount = pageCount;
+  }
+
+  /** How many matches were found so far. */
+  get count(): number {
+    return this.#count;
+  }
+
+  /** Counts from 1; 0 without a match. */
+  get currentIndex(): number {
+    return this.#currentIndex;
+  }
+
+  /** Whether every page has been searched. */
+  get isComplete(): boolean {
+    return this.#isComplete;
+  }
+
+  get current(): TextMatch | undefined {
+    const page = this.#pageOf(this.#currentIndex);
+    if (!page) return undefined;
+    const start = 4 * page.starts[this.#currentIndex - page.before - 1];
+    const [x, y, width, height] = page.bounds.subarray(start, start + 4);
+    return { pageNumber: page.pageNumber, bounds: new PdfRectangle(x, y, width, height) };
+  }
+
+  /** The same object as long as nothing changes on that page. */
+  matchesOn(pageNumber: number): PageMatches | undefined {
+    return this.#pages.find((page) => page.pageNumber === pageNumber);
+  }
+
+  /** Which of a page's matches is the current one, from 0; -1 if none is. */
+  currentOn(pageNumber: number): number {
+    const page = this.#pageOf(this.#currentIndex);
+    return page?.pageNumber === pageNumber ? this.#currentIndex - page.before - 1 : -1;
+  }
+
+  /** Takes the place of the search before; `onFirst` is called when there is a first match. */
+  async start(text: string, onFirst: () => void): Promise<void> {
+    this.clear();
+    this.#running = new AbortController();
+    const { signal } = this.#running;
+    for (let pageNumber = 1; pageNumber <= this.#pageCount; pageNumber++) {
+      const matches = await this.#worker
+        .ask((worker) => worker.call("findText", { text, pageNumber }), { signal, canWait: true })
+        // What can't be read has no matches.
+        .catch(() => undefined);
+      if (signal.aborted) return;
+      if (!matches?.starts.length) continue;
+      this.#pages.push({ ...matches, pageNumber, before: this.#count });
+      this.#count += matches.starts.length;
+      if (this.#currentIndex === 0) {
+        this.#currentIndex = 1;
+        onFirst();
+      }
+      this.notifyListeners();
+    }
+    this.#isComplete = true;
+    this.notifyListeners();
+  }
+
+  /**
+   * Makes the next match current, or the previous one. Whoever has gone to another page meanwhile,
+   * `newPageNumber`, goes on from there.
+   */
+  step(isNext: boolean, newPageNumber?: number): void {
+    if (this.#count === 0) return;
+    const step = isNext ? 1 : -1;
+    const next = ((this.#currentIndex - 1 + step + this.#count) % this.#count) + 1;
+    const isElsewhere = newPageNumber && this.#pageOf(next)!.pageNumber !== newPageNumber;
+    this.#currentIndex = isElsewhere ? this.#nearestTo(newPageNumber, isNext) : next;
+    this.notifyListeners();
+  }
+
+  clear(): void {
+    this.#running?.abort();
+    this.#running = undefined;
+    this.#pages = [];
+    this.#count = 0;
+    this.#currentIndex = 0;
+    this.#isComplete = false;
+    this.notifyListeners();
+  }
+
+  #pageOf(index: number): FoundPage | undefined {
+    return this.#pages.findLast(({ before }) => before < index);
+  }
+
+  /** The first match from a page on, or the last one up to it; the other one where there is none. */
+  #nearestTo(pageNumber: number, isNext: boolean): number {
+    const after = this.#pages.find((page) => page.pageNumber >= pageNumber);
+    const before = this.#pages.findLast((page) => page.pageNumber <= pageNumber);
+    const isAfter = isNext ? after !== undefined : before === undefined;
+    return isAfter ? after!.before + 1 : before!.before + before!.starts.length;
+  }
+}
