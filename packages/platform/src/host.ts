@@ -6,7 +6,7 @@ import { isAbsolute, join, resolve } from "node:path";
 import fastifyStatic from "@fastify/static";
 import fastify, { type FastifyError } from "fastify";
 import { serveFiles } from "./files/host.ts";
-import { errorStatus, type FileErrorCode } from "./files/messages.ts";
+import { errorStatus } from "./files/messages.ts";
 import { PhoneFolders } from "./files/phone-folders.ts";
 import { serveSettings } from "./preferences/host.ts";
 import { serveFonts } from "./renderer/host.ts";
@@ -84,7 +84,7 @@ async function identify(storage: string): Promise<string> {
   return createHash("sha256").update(path).digest("hex").slice(0, 16);
 }
 
-function errorCode(systemCode: string): FileErrorCode {
+function errorCode(systemCode: string): keyof typeof errorStatus {
   switch (systemCode) {
     case "ENOENT":
     case "ENOTDIR":

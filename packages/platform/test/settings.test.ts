@@ -96,7 +96,7 @@ it.each(['{"fileSave": ["/sto', "", "[]", "null"])(
 it("tells who set a value that it could not be written", async () => {
   const { settings } = await openTab();
   await phone.host.close();
-  await expect(settings.set("viewFileCount", 1)).rejects.toMatchObject({ code: "failed" });
+  await expect(settings.set("viewFileCount", 1)).rejects.toMatchObject({ code: "unreachable" });
   await phone.restart();
   await settings.set("countOpenFile", 2);
 });

@@ -4,10 +4,18 @@ import { L10n } from "./l10n.ts";
 const messages = {
   damaged: { title: "formatError", text: "formatErrorText" },
   missing: { title: "fileNotFound", text: "fileNotFoundText" },
+  unreachable: { title: "cannotOpen", text: "notRunning" },
   unknown: { title: "cannotOpen", text: "cannotOpenText" },
 } as const;
 
 export function explainFailure(code: keyof typeof messages): { title: string; text: string } {
   const { title, text } = messages[code];
   return { title: L10n.tr[title], text: L10n.tr[text] };
+}
+
+/** Says what is wrong with the phone, where that is why something failed, and not a document. */
+export function explainOutage(error: unknown): string | undefined {
+  const code = error instanceof Error && "code" in error ? error.code : undefined;
+  if (code === "unreachable") return L10n.tr.notRunning;
+  return code === "full" ? L10n.tr.noSpace : undefined;
 }

@@ -1,18 +1,23 @@
-import { files } from "@paperlon/platform";
+import { FileError, files } from "@paperlon/platform";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
 import { checkPdf } from "../documents/store/check-pdf.ts";
 import { appRouter } from "../navigation/app-router.ts";
 
 /** What opens a file, or why a tool can't work with it. */
 export type PdfAccess =
-  { readonly password?: string | undefined } | "refused" | "left" | "damaged" | "missing";
+  | { readonly password?: string | undefined }
+  | "refused"
+  | "left"
+  | "damaged"
+  | "missing"
+  | "unreachable";
 
 /** Looks whether a tool can work with a PDF, and asks the user for the password if it has one. */
 export async function askForAccess(path: string): Promise<PdfAccess> {
   const top = () => appRouter.stack.state.open.at(-1);
   const asking = top();
-  const file = await files.readBlob(path).catch(() => undefined);
-  if (!file) return "missing";
+  const file = await files.readBlob(path).catch((error: FileError) => error);
+  if (file instanceof FileError) return file.code === "unreachable" ? file.code : "missing";
   const condition = await checkPdf(file);
   if (condition === "sound") return {};
   if (condition !== "protected") return condition;

@@ -154,12 +154,36 @@ test("a bookmark that can't be kept goes back, and a notice says so", async () =
   write("a.pdf");
   await open();
   await row("a.pdf").waitFor();
-  await page.route("**/settings", (route) => route.abort());
+  await page.route("**/settings", (route) => route.fulfill({ status: 500 }));
   const star = (pressed: boolean) =>
     row("a.pdf").getByRole("button", { name: "Bookmark", pressed });
   await star(false).click();
   await page.getByText(/An error occurred: .*a\.pdf/).waitFor();
   await star(false).waitFor();
+});
+
+test("where the phone is to blame, the notices say so and name no document", async () => {
+  write("a.pdf");
+  await open();
+  await row("a.pdf").waitFor();
+  await page.route(/\/(files|settings)/, (route) => route.abort());
+  const gone = page.getByText("Paperlon is no longer running");
+  const remove = async () => {
+    await row("a.pdf").getByRole("button", { name: "More" }).click();
+    await button("Delete from Device").click();
+    await button("Delete").click();
+  };
+  await remove();
+  await gone.waitFor();
+  await row("a.pdf").getByRole("button").first().click();
+  await dialog().filter({ has: gone }).waitFor();
+  await button("OK").click();
+  await pageIsFree();
+
+  await page.unrouteAll();
+  await page.route("**/settings", (route) => route.fulfill({ status: 507 }));
+  await row("a.pdf").getByRole("button", { name: "Bookmark" }).click();
+  await page.getByText("There is no space left").waitFor();
 });
 
 test("a document is renamed in its folder, unless the name is taken", async () => {

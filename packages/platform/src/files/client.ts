@@ -135,9 +135,9 @@ export async function request(
   options: RequestInit = {},
 ): Promise<Response> {
   const headers = { ...options.headers, authorization: `Bearer ${await attempt(enter())}` };
-  const response = await attempt(fetch(address, { ...options, method, headers }));
+  const response = await attempt(fetch(address, { ...options, method, headers }), "unreachable");
   if (response.ok) return response;
-  const codes = Object.keys(errorStatus) as FileErrorCode[];
+  const codes = Object.keys(errorStatus) as (keyof typeof errorStatus)[];
   throw new FileError(codes.find((code) => errorStatus[code] === response.status) ?? "failed");
 }
 
@@ -169,10 +169,10 @@ async function* readLines(body: ReadableStream<Uint8Array>): AsyncGenerator<stri
 }
 
 /** A connection that broke is a file error like any other. */
-async function attempt<T>(promise: Promise<T>): Promise<T> {
+async function attempt<T>(promise: Promise<T>, code: FileErrorCode = "failed"): Promise<T> {
   try {
     return await promise;
   } catch (cause) {
-    throw new FileError("failed", { cause });
+    throw new FileError(code, { cause });
   }
 }

@@ -34,4 +34,5 @@ export const errorStatus = {
   failed: 500,
 } as const;
 
-export type FileErrorCode = keyof typeof errorStatus;
+/** "unreachable": there was no answer at all. */
+export type FileErrorCode = keyof typeof errorStatus | "unreachable";

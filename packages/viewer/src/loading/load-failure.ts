@@ -1,7 +1,10 @@
 /** Why a document is not shown. */
 export interface PdfDocumentLoadFailedDetails {
-  /** "missing" also stands for a file that may not be read. */
-  readonly code: "password" | "damaged" | "missing" | "unknown";
+  /**
+   * "missing" also stands for a file that may not be read, "unreachable" for a phone that doesn't
+   * answer.
+   */
+  readonly code: "password" | "damaged" | "missing" | "unreachable" | "unknown";
   /** A short title. */
   readonly error: string;
   readonly description: string;
@@ -50,6 +53,8 @@ export function describeFailure(failure: unknown, password: string): PdfDocument
     case "missing":
     case "denied":
       return notFound;
+    case "unreachable":
+      return { ...unknown, code };
     default:
       return unknown;
   }

@@ -1,4 +1,6 @@
+import { files } from "@paperlon/platform";
 import { showToast } from "../../elements/toast.tsx";
+import { explainOutage } from "../../l10n/failures.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { registry } from "../../state/holders.ts";
@@ -17,7 +19,7 @@ export async function toggleBookmark({ file }: FileModel): Promise<void> {
     await getCubitForFile(file.path)?.toggleBookmark(file);
   } catch (error) {
     logger.error("A bookmark was not kept", error);
-    reportFailure([file.path]);
+    reportFailure([file.path], error);
   }
 }
 
@@ -25,7 +27,10 @@ export async function toggleBookmark({ file }: FileModel): Promise<void> {
 export async function deleteDocuments(documents: readonly FileModel[]): Promise<void> {
   if (await FileSystemManager.deleteListFile(documents)) return;
   const listed = new Set(registry.get(AllFileCubit).state.map(({ file }) => file.path));
-  reportFailure(documents.map(({ file }) => file.path).filter((path) => listed.has(path)));
+  const left = documents.map(({ file }) => file.path).filter((path) => listed.has(path));
+  // Another question tells whether the documents are to blame at all.
+  const reason = await files.stat(left[0]).catch((error) => error);
+  reportFailure(left, reason);
 }
 
 export async function shareDocuments(documents: readonly FileModel[]): Promise<void> {
@@ -34,7 +39,7 @@ export async function shareDocuments(documents: readonly FileModel[]): Promise<v
     await ShareUtil.shareFiles(paths);
   } catch (error) {
     logger.error("Sharing failed", error);
-    reportFailure(paths);
+    reportFailure(paths, error);
   }
 }
 
@@ -51,7 +56,7 @@ export async function renameDocument(document: FileModel): Promise<void> {
       return renamed;
     } catch (error) {
       logger.error("Renaming failed", error);
-      reportFailure([path]);
+      reportFailure([path], error);
       return undefined;
     }
   });
@@ -60,9 +65,9 @@ export async function renameDocument(document: FileModel): Promise<void> {
 /** So many files are named at most. */
 const mostNames = 3;
 
-function reportFailure(paths: readonly string[]): void {
+function reportFailure(paths: readonly string[], error?: unknown): void {
   // Each name reads in its own direction.
   const names = paths.slice(0, mostNames).map((path) => `\u2068${baseName(path)}\u2069`);
   if (paths.length > mostNames) names.push("…");
-  showToast(`${L10n.tr.anError}${names.join(", ")}`);
+  showToast(explainOutage(error) ?? `${L10n.tr.anError}${names.join(", ")}`);
 }

@@ -1,5 +1,6 @@
 import { PdfViewerPlatform } from "@paperlon/platform";
 import { showToast } from "../../elements/toast.tsx";
+import { explainOutage } from "../../l10n/failures.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { registry } from "../../state/holders.ts";
@@ -31,6 +32,6 @@ async function report(scan: Promise<void>): Promise<void> {
     await scan;
   } catch (error) {
     logger.error("The search for documents failed", error);
-    showToast(L10n.tr.unableToReceiveFiles);
+    showToast(explainOutage(error) ?? L10n.tr.unableToReceiveFiles);
   }
 }

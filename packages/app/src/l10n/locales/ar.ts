@@ -123,6 +123,9 @@ export const ar: Translation = {
   formatError: "تنسيق غير صالح",
   formatErrorText: "يتعذّر فتح المستند لأنه تالف أو ليس ملف PDF.",
 
+  noSpace: "لا توجد مساحة خالية على هذا الجهاز",
+  notRunning: "توقّف Paperlon عن العمل. يُرجى تشغيله من جديد.",
+
   back: "رجوع",
   clear: "محو النص",
   goHome: "الصفحة الرئيسية",

@@ -105,6 +105,9 @@ export const bn: Translation = {
   formatError: "ফর্ম্যাট সঠিক নয়",
   formatErrorText: "ডকুমেন্টটি নষ্ট বা PDF নয়, তাই খোলা যাচ্ছে না।",
 
+  noSpace: "এই ডিভাইসে আর জায়গা নেই",
+  notRunning: "Paperlon আর চলছে না। আবার চালু করুন।",
+
   back: "ফিরে যান",
   clear: "লেখা মুছুন",
   goHome: "হোম",

@@ -106,6 +106,9 @@ export const de: Translation = {
   formatErrorText:
     "Das Dokument kann nicht geöffnet werden, weil es beschädigt oder keine PDF-Datei ist.",
 
+  noSpace: "Auf diesem Gerät ist kein Speicherplatz mehr frei",
+  notRunning: "Paperlon läuft nicht mehr. Bitte neu starten.",
+
   back: "Zurück",
   clear: "Text löschen",
   goHome: "Startseite",

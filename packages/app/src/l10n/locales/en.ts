@@ -264,6 +264,10 @@ export const en = {
   formatError: "Format Error",
   formatErrorText: "This document cannot be opened because it is corrupted or not a PDF.",
 
+  // What is wrong with the phone rather than with a document.
+  noSpace: "There is no space left on this device",
+  notRunning: "Paperlon is no longer running. Please start it again.",
+
   // What screen readers say of buttons that show an icon alone.
   back: "Back",
   clear: "Clear",

@@ -105,6 +105,9 @@ export const es: Translation = {
   formatError: "Formato no válido",
   formatErrorText: "No se puede abrir el documento porque está dañado o no es un PDF.",
 
+  noSpace: "No queda espacio en este dispositivo",
+  notRunning: "Paperlon ya no se está ejecutando. Vuelve a iniciarlo.",
+
   back: "Atrás",
   clear: "Borrar texto",
   goHome: "Inicio",

@@ -105,6 +105,9 @@ export const fr: Translation = {
   formatError: "Format incorrect",
   formatErrorText: "Impossible d’ouvrir le document, car il est endommagé ou n’est pas un PDF.",
 
+  noSpace: "Il n’y a plus d’espace libre sur cet appareil",
+  notRunning: "Paperlon ne fonctionne plus. Veuillez le relancer.",
+
   back: "Retour",
   clear: "Effacer le texte",
   goHome: "Accueil",

@@ -105,6 +105,9 @@ export const hi: Translation = {
   formatError: "फ़ॉर्मैट सही नहीं है",
   formatErrorText: "दस्तावेज़ खराब है या PDF नहीं है, इसलिए नहीं खुला।",
 
+  noSpace: "इस डिवाइस पर जगह नहीं बची है",
+  notRunning: "Paperlon अब नहीं चल रहा है। इसे फिर से शुरू करें।",
+
   back: "वापस जाएं",
   clear: "टेक्स्ट मिटाएं",
   goHome: "होम",

@@ -102,6 +102,9 @@ export const id: Translation = {
   formatError: "Format tidak valid",
   formatErrorText: "Dokumen tidak dapat dibuka karena rusak atau bukan PDF.",
 
+  noSpace: "Tidak ada ruang tersisa di perangkat ini",
+  notRunning: "Paperlon tidak lagi berjalan. Mulai kembali.",
+
   back: "Kembali",
   clear: "Hapus teks",
   goHome: "Beranda",

@@ -102,6 +102,9 @@ export const ja: Translation = {
   formatError: "形式エラー",
   formatErrorText: "ドキュメントが壊れているかPDFではないため、開けません。",
 
+  noSpace: "このデバイスに空き容量がありません",
+  notRunning: "Paperlonは停止しています。もう一度起動してください。",
+
   back: "戻る",
   clear: "テキストを消去",
   goHome: "ホーム",

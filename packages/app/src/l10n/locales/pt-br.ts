@@ -57,5 +57,8 @@ export const ptBr: Translation = {
   fileNotFoundText: "Não é possível abrir o documento porque ele não foi encontrado.",
   formatErrorText: "Não é possível abrir o documento porque ele está corrompido ou não é um PDF.",
 
+  noSpace: "Não há mais espaço livre neste dispositivo",
+  notRunning: "O Paperlon não está mais em execução. Inicie-o novamente.",
+
   showPassword: "Mostrar senha",
 };

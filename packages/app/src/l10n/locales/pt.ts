@@ -105,6 +105,9 @@ export const pt: Translation = {
   formatError: "Formato inválido",
   formatErrorText: "Não é possível abrir o documento porque está danificado ou não é um PDF.",
 
+  noSpace: "Já não há espaço livre neste dispositivo",
+  notRunning: "O Paperlon já não está em execução. Inicie-o novamente.",
+
   back: "Voltar",
   clear: "Limpar texto",
   goHome: "Início",

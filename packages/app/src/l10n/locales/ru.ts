@@ -119,6 +119,9 @@ export const ru: Translation = {
   formatError: "Неверный формат",
   formatErrorText: "Не удалось открыть документ: он повреждён или это не PDF.",
 
+  noSpace: "На этом устройстве не осталось места",
+  notRunning: "Paperlon больше не работает. Запустите его снова.",
+
   back: "Назад",
   clear: "Стереть текст",
   goHome: "На главный экран",

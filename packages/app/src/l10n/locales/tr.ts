@@ -105,6 +105,9 @@ export const tr: Translation = {
   formatError: "Geçersiz biçim",
   formatErrorText: "Belge bozuk olduğu veya PDF olmadığı için açılamıyor.",
 
+  noSpace: "Bu cihazda boş yer kalmadı",
+  notRunning: "Paperlon artık çalışmıyor. Lütfen yeniden başlatın.",
+
   back: "Geri",
   clear: "Metni sil",
   goHome: "Ana sayfa",

@@ -91,6 +91,9 @@ export const zhHans: Translation = {
   formatError: "格式错误",
   formatErrorText: "此文档已损坏或不是 PDF，因此无法打开。",
 
+  noSpace: "此设备已没有可用空间",
+  notRunning: "Paperlon 已停止运行。请重新启动。",
+
   clear: "清除文字",
   goHome: "首页",
   move: "移动",

@@ -11,7 +11,7 @@ import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { DragHandle, ReorderableList } from "../../elements/reorderable-list.tsx";
 import { showToast, ToastUtil } from "../../elements/toast.tsx";
 import { Global } from "../../global.ts";
-import { explainFailure } from "../../l10n/failures.ts";
+import { explainFailure, explainOutage } from "../../l10n/failures.ts";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
@@ -129,6 +129,7 @@ async function begin(merging: MergePdfCubit, file: FileInfo): Promise<void> {
   const access = await askForAccess(file.path);
   if (access === "refused") appRouter.pop();
   else if (access === "damaged") showToast(`${L10n.tr.anError}${explainFailure(access).text}`);
+  else if (access === "unreachable") showToast(explainFailure(access).text);
   else if (typeof access === "object") merging.toggleSelection(file, access.password);
 }
 
@@ -136,7 +137,7 @@ async function begin(merging: MergePdfCubit, file: FileInfo): Promise<void> {
 async function choose(merging: MergePdfCubit, file: FileInfo): Promise<void> {
   if (merging.isExistFile(file)) return merging.removeFile(file);
   const access = await askForAccess(file.path);
-  if (access === "damaged" || access === "missing") {
+  if (access === "damaged" || access === "missing" || access === "unreachable") {
     ToastUtil.showMess(explainFailure(access).text);
   }
   if (typeof access === "object") merging.toggleSelection(file, access.password);
@@ -154,7 +155,7 @@ async function merge(merging: MergePdfCubit): Promise<void> {
     showNewFile(file, tr.mergePdfSuccess);
   } catch (error) {
     logger.error("Merging failed", error);
-    showToast(tr.tryAnotherFile);
+    showToast(explainOutage(error) ?? tr.tryAnotherFile);
   } finally {
     LoadingOverlay.hide();
   }
