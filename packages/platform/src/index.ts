@@ -12,6 +12,7 @@ export {
   storagePath,
   temporaryPath,
 } from "./files/messages.ts";
+export { readable } from "./files/stray-bytes.ts";
 export { openingTimes, settings, snapshots } from "./preferences/client.ts";
 export type { ListChange } from "./preferences/messages.ts";
 export { push } from "./push/client.ts";

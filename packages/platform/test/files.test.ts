@@ -13,7 +13,7 @@ import {
 } from "node:fs";
 import { request } from "node:http";
 import { join } from "node:path";
-import { type FileInfo, files, type OwnPath } from "@paperlon/platform";
+import { type FileInfo, files, type OwnPath, readable } from "@paperlon/platform";
 import { startHost } from "@paperlon/platform/host";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { openPage, type Phone, startPhone } from "../../../tools/testing/phone.ts";
@@ -67,6 +67,26 @@ describe("walking the storage", () => {
     expect(found[2]).toEqual({ path: `${root}/Report.PDF`, size: 5, modified: time.getTime() });
     expect(await walk([], { endings: [".pdf", ".txt"] })).toHaveLength(4);
     expect(await walk([], { endings: [".txt"] })).toHaveLength(1);
+  });
+
+  // Other systems don't take such names.
+  it.runIf(process.platform === "linux")("finds and keeps names that are no text", async () => {
+    const names = ["M\xe4rz.pdf", "\xef\x9e\x84.pdf", "\xff/\xe4.pdf"];
+    const real = (name: string) => Buffer.from(join(phone.storage, name), "latin1");
+    mkdirSync(real("\xff"));
+    for (const name of names) writeFileSync(real(name), name);
+    const found = (await walk()).map(({ path }) => path);
+    const readableNames = found.map(readable);
+    expect(readableNames).toContain(`${root}/M\u00e4rz.pdf`);
+    expect(readableNames).toContain(`${root}/\u00ff/\u00e4.pdf`);
+    for (const path of found) {
+      await files.change(path, (data) => data);
+      const copy = await files.create(path, await files.read(path));
+      await files.remove(path);
+      await files.rename(copy.path, path);
+    }
+    for (const name of names) expect(readFileSync(real(name), "utf8")).toBe(name);
+    expect(await walk()).toHaveLength(names.length);
   });
 
   it("fails when the folder cannot be read", async () => {

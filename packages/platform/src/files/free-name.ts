@@ -1,5 +1,6 @@
 import { closeSync, linkSync, openSync, realpathSync, renameSync, rmSync } from "node:fs";
 import { join, parse } from "node:path";
+import { onDisk } from "./disk-paths.ts";
 
 /**
  * Gives a new file the wanted name, with " (1)" or a later number behind it where that is taken. It
@@ -21,7 +22,7 @@ export function takeFreeName(file: string, wanted: string): string {
 
 function nameFile(file: string, path: string): void {
   try {
-    linkSync(file, path);
+    linkSync(onDisk(file), onDisk(path));
   } catch (error) {
     if (isTaken(error)) throw error;
     // Not every file system has links. They are better: they never leave an empty file.
@@ -33,9 +34,9 @@ function nameFile(file: string, path: string): void {
 export function renameFile(from: string, to: string): void {
   const isClaimed = claimName(from, to);
   try {
-    renameSync(from, to);
+    renameSync(onDisk(from), onDisk(to));
   } catch (error) {
-    if (isClaimed) rmSync(to);
+    if (isClaimed) rmSync(onDisk(to));
     throw error;
   }
 }
@@ -43,11 +44,11 @@ export function renameFile(from: string, to: string): void {
 /** Makes an empty file for a rename to replace: on its own, a rename replaces any file. */
 function claimName(from: string, to: string): boolean {
   try {
-    closeSync(openSync(to, "wx"));
+    closeSync(openSync(onDisk(to), "wx"));
     return true;
   } catch (error) {
     // Where capitals don't count, a file stands in the way of its own new name.
-    if (isTaken(error) && from !== to && realpathSync.native(to) === from) return false;
+    if (isTaken(error) && from !== to && realpathSync.native(onDisk(to)) === from) return false;
     throw error;
   }
 }

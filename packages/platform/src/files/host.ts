@@ -4,6 +4,7 @@ import { basename, dirname } from "node:path";
 import { Readable } from "node:stream";
 import { text } from "node:stream/consumers";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
+import { onDisk } from "./disk-paths.ts";
 import { renameFile } from "./free-name.ts";
 import { errorStatus, type FileInfo, type WalkBatch } from "./messages.ts";
 import type { PhoneFolders } from "./phone-folders.ts";
@@ -47,7 +48,7 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
     return receive(request, async (body) => {
       const real = await folders.find(path);
       const commit = (replace: () => void) => {
-        const now = describe(path, statSync(real));
+        const now = describe(path, statSync(onDisk(real)));
         if (now.size !== size || now.modified !== modified) throw refusal(errorStatus.changed);
         replace();
       };
@@ -63,14 +64,14 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
   });
 
   host.delete("/files", async (request, reply) => {
-    await unlink(await folders.findEntry(queryOf(request).path));
+    await unlink(onDisk(await folders.findEntry(queryOf(request).path)));
     return reply.code(204).send();
   });
 
   host.get("/files/info", async (request, reply) => {
     const { path } = queryOf(request);
     try {
-      const info = await stat(await folders.find(path));
+      const info = await stat(onDisk(await folders.find(path)));
       if (info.isFile()) return describe(path, info);
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== "ENOENT") throw error;
@@ -83,9 +84,9 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
     const to = query.get("to") ?? "";
     const target = await folders.findEntry(to);
     const real = await folders.findEntry(query.path);
-    if ((await lstat(real)).isDirectory()) throw new Error("Only files are renamed");
+    if ((await lstat(onDisk(real))).isDirectory()) throw new Error("Only files are renamed");
     renameFile(real, target);
-    return describe(to, await stat(target));
+    return describe(to, await stat(onDisk(target)));
   });
 
   host.get("/files/walk", async (request, reply) => {
@@ -157,7 +158,7 @@ function withLength(data: Buffer): Buffer[] {
 
 async function openFile(real: string): Promise<FileHandle> {
   // Opening a pipe would wait for its writer.
-  if ((await stat(real)).isFile()) return open(real);
+  if ((await stat(onDisk(real))).isFile()) return open(onDisk(real));
   throw Object.assign(new Error("Not a file"), { code: "ENOENT" });
 }
 

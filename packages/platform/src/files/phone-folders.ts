@@ -1,5 +1,6 @@
-import { mkdir, realpath } from "node:fs/promises";
+import { mkdir } from "node:fs/promises";
 import { basename, dirname, isAbsolute, join, relative, sep } from "node:path";
+import { findReal, onDisk } from "./disk-paths.ts";
 import { documentsPath, downloadPath, storagePath, temporaryPath } from "./messages.ts";
 
 /** Turns the phone's paths into real ones and refuses those that lead out of its folders. */
@@ -23,9 +24,9 @@ export class PhoneFolders {
   /** @param own the folder for the application's documents and temporary files */
   static async open(storage: string, settings: string, own: string): Promise<PhoneFolders> {
     const folders = new PhoneFolders(
-      await realpath(storage),
-      await realpath(settings),
-      await realpath(own),
+      await findReal(storage),
+      await findReal(settings),
+      await findReal(own),
     );
     for (const root of folders.#roots.values()) await mkdir(root, { recursive: true });
     return folders;
@@ -33,13 +34,13 @@ export class PhoneFolders {
 
   /** The real path of a file or folder that exists, with every link followed. */
   async find(path: string): Promise<string> {
-    return this.#check(await realpath(this.#locate(path)));
+    return this.#check(await findReal(this.#locate(path)));
   }
 
   /** The real path of an entry in an existing folder. A link standing there is not followed. */
   async findEntry(path: string): Promise<string> {
     const place = this.#locate(path);
-    return this.#check(join(await realpath(dirname(place)), basename(place)));
+    return this.#check(join(await findReal(dirname(place)), basename(place)));
   }
 
   /** Where a new file goes. Makes the Download folder, and those inside the application's own. */
@@ -47,8 +48,8 @@ export class PhoneFolders {
     const isOwn = !path.startsWith(`${storagePath}/`);
     if (isOwn || dirname(path) === downloadPath) {
       const folder = dirname(this.#locate(path));
-      await realpath(this.#locate(storagePath));
-      await mkdir(folder, { recursive: true });
+      await findReal(this.#locate(storagePath));
+      await mkdir(onDisk(folder), { recursive: true });
     }
     return this.findEntry(path);
   }

@@ -1,7 +1,8 @@
 import { lstatSync, type Stats } from "node:fs";
-import { readdir, rm } from "node:fs/promises";
+import { rm } from "node:fs/promises";
 import { join } from "node:path";
 import { setImmediate } from "node:timers/promises";
+import { onDisk, readFolder } from "./disk-paths.ts";
 import type { FileInfo, WalkBatch } from "./messages.ts";
 import { isUnfinished } from "./write-file.ts";
 
@@ -30,13 +31,14 @@ export async function* walk(
   for (let folder = folders.pop(); folder; folder = folders.pop()) {
     if (skip.includes(folder.path) || folder.real === closed) continue;
     try {
-      for (const entry of await readdir(folder.real, { withFileTypes: true })) {
-        const place = { real: join(folder.real, entry.name), path: `${folder.path}/${entry.name}` };
+      for (const entry of await readFolder(folder.real)) {
+        const { name } = entry;
+        const place = { real: join(folder.real, name), path: `${folder.path}/${name}` };
         if (entry.isDirectory()) folders.push(place);
-        else if (entry.isFile() && isUnfinished(entry.name)) await removeAbandoned(place.real);
-        else if (entry.isFile() && isWanted(entry.name, endings)) {
+        else if (entry.isFile() && isUnfinished(name)) await removeAbandoned(place.real);
+        else if (entry.isFile() && isWanted(name, endings)) {
           // One by one in this thread takes less than half the time of the thread pool.
-          const info = lstatSync(place.real, { throwIfNoEntry: false });
+          const info = lstatSync(onDisk(place.real), { throwIfNoEntry: false });
           if (info) batch.files.push(describe(place.path, info));
         }
         if (performance.now() - since < slice) continue;
@@ -65,6 +67,6 @@ function isWanted(name: string, endings: readonly string[]): boolean {
 
 /** A file that nobody has written to for an hour is no longer being written. */
 async function removeAbandoned(path: string): Promise<void> {
-  const info = lstatSync(path, { throwIfNoEntry: false });
-  if (info && Date.now() - info.mtimeMs > hour) await rm(path, { force: true });
+  const info = lstatSync(onDisk(path), { throwIfNoEntry: false });
+  if (info && Date.now() - info.mtimeMs > hour) await rm(onDisk(path), { force: true });
 }

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { renameSync, type Stats } from "node:fs";
 import { access, constants, open, rm, stat, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
+import { onDisk } from "./disk-paths.ts";
 import { takeFreeName } from "./free-name.ts";
 
 type Data = string | AsyncIterable<Uint8Array>;
@@ -26,11 +27,11 @@ export async function replaceFile(
   data: Data,
   { mode, commit = (replace) => replace() }: Replacement = {},
 ): Promise<Stats> {
-  const old = await stat(path).catch(() => undefined);
+  const old = await stat(onDisk(path)).catch(() => undefined);
   // Renaming would pass over a write protection.
-  if (old) await access(path, constants.W_OK);
+  if (old) await access(onDisk(path), constants.W_OK);
   const { info } = await writeBeside(path, data, old?.mode ?? mode, (fresh) =>
-    commit(() => renameSync(fresh, path)),
+    commit(() => renameSync(onDisk(fresh), onDisk(path))),
   );
   return info;
 }
@@ -54,7 +55,7 @@ async function writeBeside<T>(
   place: (fresh: string) => T,
 ): Promise<{ info: Stats; placed: T }> {
   const fresh = join(dirname(path), `.paperlon-${randomUUID()}.new`);
-  const file = await open(fresh, "wx", mode && 0o600);
+  const file = await open(onDisk(fresh), "wx", mode && 0o600);
   try {
     let info: Stats;
     try {
@@ -69,13 +70,13 @@ async function writeBeside<T>(
     await flushFolder(dirname(path));
     return { info, placed };
   } finally {
-    await rm(fresh, { force: true });
+    await rm(onDisk(fresh), { force: true });
   }
 }
 
 /** Makes a rename outlast a power failure, on the systems that let a folder be flushed. */
 async function flushFolder(path: string): Promise<void> {
-  const folder = await open(path).catch(() => undefined);
+  const folder = await open(onDisk(path)).catch(() => undefined);
   await folder?.sync().catch(() => undefined);
   await folder?.close();
 }

@@ -1,3 +1,5 @@
+import { readable } from "@paperlon/platform";
+
 /** Whether a name holds a character that file systems refuse. */
 export function hasSpecialCharacter(text: string): boolean {
   return /[\\/:*?"<>|]/.test(text.trim());
@@ -11,9 +13,9 @@ export function isTooLong(name: string): boolean {
   return new TextEncoder().encode(name).length > longestName;
 }
 
-/** The last part of a path. */
+/** The last part of a path, as people read it. */
 export function baseName(path: string): string {
-  return path.slice(path.lastIndexOf("/") + 1);
+  return readable(path.slice(path.lastIndexOf("/") + 1));
 }
 
 /** A text as it is compared with others, in whatever case and however its accents are stored. */
