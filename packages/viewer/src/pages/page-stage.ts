@@ -50,6 +50,7 @@ export class PageStage {
 
   close(): void {
     clearTimeout(this.#tileTimer);
+    this.#tileTimer = undefined;
     for (const view of this.#views.values()) view.clearPageImage();
     this.#views.clear();
     this.#plugin = undefined;
@@ -81,13 +82,17 @@ export class PageStage {
     }
     for (let pageNumber = start; pageNumber <= end; pageNumber++) {
       if (this.#views.has(pageNumber)) continue;
-      const view = new PdfPageViewState(plugin, pageNumber, () => this.#requestPageImages());
+      const view = new PdfPageViewState(plugin, pageNumber, () => {
+        this.#requestPageImages();
+        this.#requestTilesLater();
+      });
       this.#views.set(pageNumber, view);
     }
     this.#stage(this.#grid, this.#grid.pageBox(start).y);
     this.#requestPageImages();
     clearTimeout(this.#tileTimer);
-    this.#tileTimer = setTimeout(() => this.#requestTiles(), tileDelay);
+    this.#tileTimer = undefined;
+    this.#requestTilesLater();
   }
 
   /** Moves the element that shows the given pages to where the view is. */
@@ -130,6 +135,13 @@ export class PageStage {
     const [visible, neighbours] = this.#splitViews();
     const isReady = visible.every((view) => view.isReady(grid));
     for (const view of isReady ? neighbours : visible) view.getPageImage(() => this.#grid ?? grid);
+  }
+
+  #requestTilesLater(): void {
+    this.#tileTimer ??= setTimeout(() => {
+      this.#tileTimer = undefined;
+      this.#requestTiles();
+    }, tileDelay);
   }
 
   #requestTiles(): void {

@@ -1,7 +1,11 @@
 import { PdfRectangle, PdfSize } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { PixelGrid } from "../layout/pixel-grid.ts";
-import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
+import {
+  type AnnotationPlaces,
+  noPlaces,
+  type PdfViewerPlugin,
+} from "../loading/pdf-viewer-plugin.ts";
 import { bitmapSize, shrinkage } from "./bitmap-size.ts";
 import { PageImage } from "./page-image.ts";
 
@@ -22,16 +26,25 @@ export interface TileImage {
 export interface PageImages {
   readonly page: PageImage | undefined;
   readonly tile: TileImage | undefined;
+  /** What both leave out, for something else to show it. */
+  readonly hiddenPlaces: AnnotationPlaces;
   /** The renderer gave nothing, even after some attempts. */
   readonly hasFailed: boolean;
 }
+
+const noImages: PageImages = {
+  page: undefined,
+  tile: undefined,
+  hiddenPlaces: noPlaces,
+  hasFailed: false,
+};
 
 /** The bitmaps of one page: asks the renderer for them, keeps them and lets them go. */
 export class PdfPageViewState extends ChangeNotifier {
   readonly pageNumber: number;
   readonly #plugin: PdfViewerPlugin;
   readonly #onChange: () => void;
-  #images: PageImages = { page: undefined, tile: undefined, hasFailed: false };
+  #images = noImages;
   #pageImageTimer: ReturnType<typeof setTimeout> | undefined;
   #pageImageRequest: AbortController | undefined;
   #tileImageRequest: AbortController | undefined;
@@ -53,14 +66,14 @@ export class PdfPageViewState extends ChangeNotifier {
   }
 
   /** Asks for the page's bitmap a little later, if it is still wanted then. */
-  getPageImage(grid: () => PixelGrid, delay = requestDelay): void {
+  getPageImage(grid: () => PixelGrid, delay = this.#isOutdated ? 0 : requestDelay): void {
     if (this.#pageImageTimer !== undefined || this.#pageImageRequest || this.isReady(grid()))
       return;
     this.#pageImageTimer = setTimeout(async () => {
       this.#pageImageTimer = undefined;
       const size = this.#missingSize(grid());
       if (!size) return;
-      const isDone = await this.#requestPageImage(size);
+      const isDone = await this.#requestPageImage(size, grid());
       if (isDone) this.#onChange();
       else if (isDone === false) this.getPageImage(grid, this.#attempts * retryDelay);
     }, delay);
@@ -68,23 +81,17 @@ export class PdfPageViewState extends ChangeNotifier {
 
   /** Asks for the part of the page that lies in `view`, device pixels of the column, if it helps. */
   async getTileImage(grid: PixelGrid, view: PdfRectangle): Promise<void> {
-    if (!this.#isTileMode(grid)) return;
+    if (!this.#isTileMode(grid) || this.#isOutdated) return;
     const rect = visiblePart(grid.pageBox(this.pageNumber), view);
     const { tile } = this.#images;
     if (!rect || (tile?.scale === grid.scale && tile.rect.equals(rect))) return;
     this.#tileImageRequest?.abort();
     const request = new AbortController();
     this.#tileImageRequest = request;
-    const scale = grid.scale * this.#layoutPixelsPerPoint(grid);
-    const { pageNumber } = this;
-    const { x, y, width, height } = rect;
-    const tileRequest = { pageNumber, scale, x: x / scale, y: y / scale, width, height };
     try {
-      const image = await PageImage.show(
-        await this.#plugin.getTileImage(tileRequest, request.signal),
-      );
-      if (request.signal.aborted) image.close();
-      else this.#replace({ tile: { image, rect, scale: grid.scale } });
+      const tile = await this.#paintTile({ rect, scale: grid.scale }, grid, request.signal);
+      if (request.signal.aborted) tile.image.close();
+      else this.#replace({ tile });
     } catch {
       // The page bitmap stays below, and the next movement asks again.
     }
@@ -105,23 +112,27 @@ export class PdfPageViewState extends ChangeNotifier {
     this.#pageImageRequest?.abort();
     this.#tileImageRequest?.abort();
     this.#attempts = 0;
-    this.#replace({ page: undefined, tile: undefined, hasFailed: false });
+    this.#replace(noImages);
   }
 
   /** Returns whether the bitmap came; nothing when nobody wants it any more. */
-  async #requestPageImage(size: PdfSize): Promise<boolean | undefined> {
+  async #requestPageImage(size: PdfSize, grid: PixelGrid): Promise<boolean | undefined> {
     const request = new AbortController();
     this.#pageImageRequest = request;
+    const { signal } = request;
+    const hiddenPlaces = this.#plugin.getHiddenPlaces(this.pageNumber);
     try {
-      const page = await PageImage.show(
-        await this.#plugin.getPage(this.pageNumber, size, request.signal),
-      );
-      if (request.signal.aborted) {
+      const page = await PageImage.show(await this.#plugin.getPage(this.pageNumber, size, signal));
+      const isOther = hiddenPlaces !== this.#images.hiddenPlaces;
+      const tile = isOther ? await this.#repaintTile(grid, signal) : this.#images.tile;
+      if (signal.aborted) {
         page.close();
+        if (isOther) tile?.image.close();
         return undefined;
       }
       this.#attempts = 0;
-      this.#replace({ page });
+      // Both at once, and with them what is shown in place of the hidden.
+      this.#replace({ page, tile, hiddenPlaces });
       return true;
     } catch {
       if (request.signal.aborted) return undefined;
@@ -133,9 +144,38 @@ export class PdfPageViewState extends ChangeNotifier {
     }
   }
 
+  async #paintTile(
+    { rect, scale }: Omit<TileImage, "image">,
+    grid: PixelGrid,
+    signal: AbortSignal,
+  ): Promise<TileImage> {
+    const pointScale = scale * this.#layoutPixelsPerPoint(grid);
+    const { x, y, width, height } = rect;
+    const corner = { x: x / pointScale, y: y / pointScale };
+    const request = { pageNumber: this.pageNumber, scale: pointScale, ...corner, width, height };
+    const image = await PageImage.show(await this.#plugin.getTileImage(request, signal));
+    return { image, rect, scale };
+  }
+
+  /** Gives what is to lie where the present tile does, if that is still there by then. */
+  async #repaintTile(grid: PixelGrid, signal: AbortSignal): Promise<TileImage | undefined> {
+    this.#tileImageRequest?.abort();
+    const { tile } = this.#images;
+    const newTile = tile && (await this.#paintTile(tile, grid, signal).catch(() => undefined));
+    if (this.#images.tile) return newTile;
+    newTile?.image.close();
+    return undefined;
+  }
+
+  /** Whether other annotations are to be hidden than the bitmaps leave out. */
+  get #isOutdated(): boolean {
+    const { page, hiddenPlaces } = this.#images;
+    return page !== undefined && hiddenPlaces !== this.#plugin.getHiddenPlaces(this.pageNumber);
+  }
+
   /** The size of the bitmap that the page lacks. */
   #missingSize(grid: PixelGrid): PdfSize | undefined {
-    const { page } = this.#images;
+    const page = this.#isOutdated ? undefined : this.#images.page;
     if (this.#isTileMode(grid)) {
       return page ? undefined : bitmapSize(grid.layout.pointSizes[this.pageNumber - 1]);
     }
