@@ -1,5 +1,6 @@
 import type { PdfRectangle } from "../geometry.ts";
-import { readIcon } from "./painting/note.ts";
+import type { PdfColor } from "../graphics/pdf-color.ts";
+import { readIcon, readNoteColor } from "./painting/note.ts";
 import type { PdfPopupIcon } from "./painting/note-icons.ts";
 import { type AnnotationSource, createSource, PdfAnnotation } from "./pdf-annotation.ts";
 
@@ -19,6 +20,11 @@ export class PdfPopupAnnotation extends PdfAnnotation {
     this.bounds = source.bounds;
     this.text = source.text ?? "";
     this.element.setName("Name", "Note");
+  }
+
+  /** What the note is filled with, also where the file names no colour. */
+  get shownColor(): PdfColor {
+    return readNoteColor(this.element);
   }
 
   get icon(): PdfPopupIcon {

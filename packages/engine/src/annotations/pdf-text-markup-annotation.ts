@@ -3,7 +3,7 @@ import type { PdfRectangle } from "../geometry.ts";
 import type { PdfColor } from "../graphics/pdf-color.ts";
 import { PdfArray } from "../primitives/index.ts";
 import type { PdfTextMarkupAnnotationType } from "./painting/mark-shapes.ts";
-import { markNames, readLines } from "./painting/markup.ts";
+import { markNames, readLines, readMarkColor } from "./painting/markup.ts";
 import { type AnnotationSource, createSource, PdfAnnotation } from "./pdf-annotation.ts";
 
 export interface PdfTextMarkupAnnotationOptions {
@@ -39,6 +39,11 @@ export class PdfTextMarkupAnnotation extends PdfAnnotation {
     if (value === this.textMarkupAnnotationType) return;
     this.element.setName("Subtype", markNames[value]);
     this.lookChanged();
+  }
+
+  /** What the mark is painted in, also where the file names no colour. */
+  get shownColor(): PdfColor {
+    return readMarkColor(this.element, this.textMarkupAnnotationType);
   }
 
   /** The boxes of the marked lines, in points from the top left of the unturned page. */

@@ -12,13 +12,23 @@ export interface MarkShape {
 }
 
 /**
- * Marks one line of text, whose box is given as it lies on the unturned page, y growing down. Readers see the page turned,
- * so the line's lower edge is the one that is lowest then.
+ * Marks lines of text, whose boxes are given as they lie on the unturned page, y growing down. Readers see the page
+ * turned, so a line's lower edge is the one that is lowest then.
  */
 export function shapeMark(
   type: PdfTextMarkupAnnotationType,
-  line: PdfRectangle,
+  lines: readonly PdfRectangle[],
   rotation: PdfPageRotateAngle = "rotateAngle0",
+): MarkShape[] {
+  const shapes = lines.map((line) => shapeLine(type, line, rotation));
+  // The boxes of two lines may overlap, and a highlight must not be darker there.
+  return type === "highlight" ? [{ path: shapes.map(({ path }) => path).join("") }] : shapes;
+}
+
+function shapeLine(
+  type: PdfTextMarkupAnnotationType,
+  line: PdfRectangle,
+  rotation: PdfPageRotateAngle,
 ): MarkShape {
   const toPage = fromSeenLine(line, rotation);
   const isOnSide = toPage.a === 0;

@@ -21,6 +21,14 @@ export const markNames: Readonly<Record<PdfTextMarkupAnnotationType, string>> = 
 const yellow = new PdfColor(255, 255, 0);
 const black = new PdfColor(0, 0, 0);
 
+/** What a mark is painted in, also where the file names no colour. */
+export function readMarkColor(
+  annotation: PdfDictionary,
+  type: PdfTextMarkupAnnotationType,
+): PdfColor {
+  return readColor(annotation, "C") ?? (type === "highlight" ? yellow : black);
+}
+
 export function paintMarkup(
   annotation: PdfDictionary,
   type: PdfTextMarkupAnnotationType,
@@ -28,12 +36,11 @@ export function paintMarkup(
 ): Appearance | undefined {
   const lines = readLines(annotation).map(flip);
   if (lines.length === 0) return undefined;
-  const color = readColor(annotation, "C") ?? (type === "highlight" ? yellow : black);
+  const color = readMarkColor(annotation, type);
   const brush = new PdfSolidBrush(color);
   const bounds = lines.reduce((all, line) => all.union(line));
   const draw = (graphics: PdfGraphics) => {
-    for (const line of lines) {
-      const { path, lineWidth } = shapeMark(type, line, rotation);
+    for (const { path, lineWidth } of shapeMark(type, lines, rotation)) {
       const pen = lineWidth === undefined ? undefined : new PdfPen(color, { width: lineWidth });
       graphics.drawPath(PdfPath.fromData(path), pen ? { pen } : { brush });
     }

@@ -17,6 +17,11 @@ export function readIcon(annotation: PdfDictionary): PdfPopupIcon {
   return icons.find((icon) => icon.toLowerCase() === name.toLowerCase()) ?? "note";
 }
 
+/** What a note is filled with, also where the file names no colour. */
+export function readNoteColor(annotation: PdfDictionary): PdfColor {
+  return readColor(annotation, "C") ?? PdfBrushes.gold.color;
+}
+
 /**
  * The icon in its own space: fitting it into the note's rectangle stretches it. It stands upright on a turned page, where
  * viewers turn others by themselves.
@@ -28,9 +33,8 @@ export function paintNote(
   const place = annotation.getRectangle("Rect");
   if (!place) return undefined;
   const { box, outline, marks, size } = noteIcons[readIcon(annotation)];
-  const color = readColor(annotation, "C");
   const pen = new PdfPen(new PdfColor(0, 0, 0), { width: noteLineWidth });
-  const brush = color ? new PdfSolidBrush(color) : PdfBrushes.gold;
+  const brush = new PdfSolidBrush(readNoteColor(annotation));
   const { form } = drawAppearance(annotation, box, (graphics) => {
     graphics.drawPath(PdfPath.fromData(outline), { pen, brush });
     graphics.drawPath(PdfPath.fromData(marks), { pen });
