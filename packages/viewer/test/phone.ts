@@ -82,8 +82,6 @@ export class Phone implements PdfViewerPlatform {
     return this.#paint(request, signal);
   }
 
-  hideAnnotations(): void {}
-
   async getPicture(): Promise<Blob> {
     return new Blob();
   }

@@ -25,8 +25,6 @@ export interface PdfViewerPlatform {
   getPage(request: PageRequest, signal?: AbortSignal): Promise<ImageBitmap>;
   /** A part of the page at a scale of its own. */
   getTileImage(request: TileRequest, signal?: AbortSignal): Promise<ImageBitmap>;
-  /** Leaves annotations out of the page's next bitmaps, named by their places in its /Annots. */
-  hideAnnotations(documentID: string, pageNumber: number, places: readonly number[]): void;
   /** The whole page as a file, made once no bitmap is waited for. */
   getPicture(request: PictureRequest, signal?: AbortSignal): Promise<Blob>;
   closeDocument(documentID: string): Promise<void>;
@@ -54,15 +52,11 @@ const maxIdleMemory = 256 * 2 ** 20;
 
 type Renderer = LiveWorker<RendererCalls<ImageBitmap>>;
 
-type Paint = (renderer: Renderer, hidden: readonly number[] | undefined) => Promise<ImageBitmap>;
-
 interface HeldDocument {
   readonly read: () => Promise<DocumentBytes>;
   /** The worker that has the document open. */
   renderer: Renderer | undefined;
   pageCount: number;
-  /** The annotations that are left out, by page number. */
-  readonly hidden: Map<number, readonly number[]>;
 }
 
 /** Asks the renderer, and gives a new one the same documents when it has died. */
@@ -76,7 +70,7 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
 
   async initializePdfRenderer(source: DocumentSource, signal?: AbortSignal): Promise<number> {
     const { documentID, readDocument } = source;
-    const held = { read: readDocument, renderer: undefined, pageCount: 0, hidden: new Map() };
+    const held = { read: readDocument, renderer: undefined, pageCount: 0 };
     this.#documents.set(documentID, held);
     try {
       await this.#run(documentID, async () => undefined, { signal });
@@ -96,18 +90,11 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
   }
 
   getPage(request: PageRequest, signal?: AbortSignal): Promise<ImageBitmap> {
-    const paint: Paint = (renderer, hidden) => renderer.call("getPage", { ...request, hidden });
-    return this.#paint(request.documentID, request.index, paint, signal);
+    return this.#paint(request, (renderer) => renderer.call("getPage", request), signal);
   }
 
   getTileImage(request: TileRequest, signal?: AbortSignal): Promise<ImageBitmap> {
-    const paint: Paint = (renderer, hidden) =>
-      renderer.call("getTileImage", { ...request, hidden });
-    return this.#paint(request.documentID, request.pageNumber, paint, signal);
-  }
-
-  hideAnnotations(documentID: string, pageNumber: number, places: readonly number[]): void {
-    this.#documents.get(documentID)?.hidden.set(pageNumber, places);
+    return this.#paint(request, (renderer) => renderer.call("getTileImage", request), signal);
   }
 
   getPicture(request: PictureRequest, signal?: AbortSignal): Promise<Blob> {
@@ -129,29 +116,28 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
   }
 
   #paint(
-    documentID: string,
-    pageNumber: number,
-    paint: Paint,
+    { documentID }: PageRequest | TileRequest,
+    ask: (renderer: Renderer) => Promise<ImageBitmap>,
     signal: AbortSignal | undefined,
   ): Promise<ImageBitmap> {
-    const paintWanted = async (renderer: Renderer, { hidden }: HeldDocument) => {
-      const bitmap = await paint(renderer, hidden.get(pageNumber));
+    const paint = async (renderer: Renderer) => {
+      const bitmap = await ask(renderer);
       if (signal?.aborted) bitmap.close();
       return bitmap;
     };
-    return this.#run(documentID, paintWanted, { signal });
+    return this.#run(documentID, paint, { signal });
   }
 
   #run<Value>(
     documentID: string,
-    work: (renderer: Renderer, document: HeldDocument) => Promise<Value>,
+    work: (renderer: Renderer) => Promise<Value>,
     options?: TurnOptions,
   ): Promise<Value> {
     return this.#queue.run(async (renderer) => {
       const document = this.#documents.get(documentID);
       if (!document) throw new Error("The document is closed.");
       if (document.renderer !== renderer) await open(renderer, documentID, document);
-      return work(renderer, document);
+      return work(renderer);
     }, options);
   }
 }

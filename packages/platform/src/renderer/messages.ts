@@ -13,16 +13,21 @@ export type FontLanguage = "sc" | "tc" | "jp" | "kr";
 /** Where the host serves the font of a language. */
 export const fontAddress = (language: FontLanguage) => `/fonts/${language}`;
 
-export interface PageRequest {
+interface BitmapRequest {
+  readonly documentID: string;
+  /** What is left out: annotations, by their places in the page's /Annots. */
+  readonly hidden?: readonly number[];
+}
+
+export interface PageRequest extends BitmapRequest {
   /** The page's number, from 1. */
   readonly index: number;
   /** The bitmap's size in device pixels; the whole page fills it. */
   readonly width: number;
   readonly height: number;
-  readonly documentID: string;
 }
 
-export interface TileRequest {
+export interface TileRequest extends BitmapRequest {
   readonly pageNumber: number;
   /** Device pixels per point. */
   readonly scale: number;
@@ -32,12 +37,6 @@ export interface TileRequest {
   /** The tile's size in device pixels. */
   readonly width: number;
   readonly height: number;
-  readonly documentID: string;
-}
-
-/** What is left out of a bitmap: annotations, by their places in the page's /Annots. */
-export interface HiddenAnnotations {
-  readonly hidden?: readonly number[] | undefined;
 }
 
 export interface PictureRequest {
@@ -55,8 +54,8 @@ export interface RendererCalls<Picture> {
   /** As displayed, in points, in page order. */
   getPagesWidth(documentID: string): number[];
   getPagesHeight(documentID: string): number[];
-  getPage(request: PageRequest & HiddenAnnotations): Picture;
-  getTileImage(request: TileRequest & HiddenAnnotations): Picture;
+  getPage(request: PageRequest): Picture;
+  getTileImage(request: TileRequest): Picture;
   /** The whole page as a file. */
   getPicture(request: PictureRequest): Promise<Blob>;
   /** Returns how much memory the renderer now takes, in bytes. */

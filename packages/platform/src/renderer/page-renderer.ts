@@ -4,7 +4,6 @@ import { provideFallbackFonts, type ReadFont } from "./fallback-fonts.ts";
 import { memoryOf, store } from "./memory.ts";
 import type {
   DocumentToOpen,
-  HiddenAnnotations,
   PageRequest,
   PictureRequest,
   RendererCalls,
@@ -85,12 +84,12 @@ export class PageRenderer<Picture> implements RendererCalls<Picture> {
     return this.#document(documentID).sizes.map(([, height]) => height);
   }
 
-  getPage({ documentID, index, width, height, hidden }: PageRequest & HiddenAnnotations): Picture {
+  getPage({ documentID, index, width, height, hidden }: PageRequest): Picture {
     const view = { x: 0, y: 0, width, height, page: { width, height }, hidden };
     return this.#paint(documentID, index, view, this.#surroundings.makePicture);
   }
 
-  getTileImage(request: TileRequest & HiddenAnnotations): Picture {
+  getTileImage(request: TileRequest): Picture {
     const { documentID, pageNumber, scale, hidden } = request;
     const view = {
       x: Math.round(request.x * scale),

@@ -1,7 +1,7 @@
 import type { WrappedPdfiumModule } from "@embedpdf/pdfium";
 import { FormFields, type PaintedArea } from "./form-fields.ts";
 import { allocate } from "./memory.ts";
-import type { HiddenAnnotations } from "./messages.ts";
+import type { PageRequest } from "./messages.ts";
 
 const drawAnnotations = 0x01;
 const redFirst = 0x10;
@@ -17,7 +17,7 @@ interface OpenPage {
 }
 
 /** What to paint of a page: the part at `x` and `y` of a page that is `page` device pixels large. */
-export interface View extends HiddenAnnotations {
+export interface View extends Pick<PageRequest, "hidden"> {
   readonly x: number;
   readonly y: number;
   readonly width: number;

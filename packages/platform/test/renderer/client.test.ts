@@ -38,17 +38,16 @@ test("never sends what was dropped before its turn", async () => {
   ]);
 });
 
-test("leaves hidden annotations out of the next bitmap, and makes pictures after it", async () => {
+test("makes pictures once no bitmap is waited for", async () => {
   const [worker] = FakeWorker.all;
   const picture = { documentID: "a", pageNumber: 2, dotsPerInch: 100, type: "image/png" } as const;
   const results = [requestPage(1), channel.getPicture(picture), requestPage(2)];
-  channel.hideAnnotations("a", 2, [4, 6]);
   await settle();
   for (const result of ["first", "second", "picture"]) await worker.answer(result);
   expect(await Promise.all(results)).toEqual(["first", "picture", "second"]);
   expect(worker.received.slice(1).map(({ argument }) => argument)).toMatchObject([
-    { index: 1, hidden: undefined },
-    { index: 2, hidden: [4, 6] },
+    { index: 1 },
+    { index: 2 },
     picture,
   ]);
 });

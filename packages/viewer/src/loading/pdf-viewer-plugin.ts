@@ -2,15 +2,21 @@ import type { PdfSize } from "@paperlon/engine";
 import { type DocumentSource, PdfViewerPlatform, type TileRequest } from "@paperlon/platform";
 import { displayedSizes } from "../layout/page-layout.ts";
 
-/** A page's annotations by their places in the page's list, from 0. */
+/** Annotations of a page, by their places in its /Annots. */
 export type AnnotationPlaces = readonly number[];
 
 export const noPlaces: AnnotationPlaces = [];
 
+interface HiddenAnnotations {
+  readonly byModel: Map<object, AnnotationPlaces>;
+  all: AnnotationPlaces;
+}
+
 /** One document in the page renderer, from its opening to its closing. */
 export class PdfViewerPlugin {
   readonly #platform = PdfViewerPlatform.instance;
-  readonly #hiddenPlaces = new Map<number, AnnotationPlaces>();
+  /** By page numbers. */
+  readonly #hidden = new Map<number, HiddenAnnotations>();
   #documentID = "";
 
   /** Opens the document and returns how large its pages are shown, in points. */
@@ -25,37 +31,40 @@ export class PdfViewerPlugin {
     return displayedSizes(await this.#platform.getPagesWidth(documentID), heights);
   }
 
-  /** What bitmaps of a page leave out; the same list as long as nothing about it changes. */
-  getHiddenPlaces(pageNumber: number): AnnotationPlaces {
-    return this.#hiddenPlaces.get(pageNumber) ?? noPlaces;
+  /** What a page's bitmaps are to leave out; the same list as long as it has the same places. */
+  getHidden(pageNumber: number): AnnotationPlaces {
+    return this.#hidden.get(pageNumber)?.all ?? noPlaces;
   }
 
-  /** Leaves these annotations out of the bitmaps that are asked for from now on. */
-  hideAnnotations(pageNumber: number, places: AnnotationPlaces): void {
-    const present = this.getHiddenPlaces(pageNumber);
+  /** Leaves what one of the document's models shows by itself out of the page's next bitmaps. */
+  hideAnnotations(model: object, pageNumber: number, places: AnnotationPlaces): void {
+    const hidden = this.#hidden.get(pageNumber) ?? { byModel: new Map(), all: noPlaces };
+    hidden.byModel.set(model, places);
+    const all = [...hidden.byModel.values()].flat();
     const isSame =
-      places.length === present.length && places.every((place, index) => place === present[index]);
-    if (!isSame) this.#hiddenPlaces.set(pageNumber, places);
+      all.length === hidden.all.length && all.every((place, index) => place === hidden.all[index]);
+    if (!isSame) hidden.all = all;
+    this.#hidden.set(pageNumber, hidden);
   }
 
-  getPage(pageNumber: number, size: PdfSize, signal: AbortSignal): Promise<ImageBitmap> {
-    const { width, height } = size;
-    const page = { index: pageNumber, width, height };
-    return this.#platform.getPage({ ...page, ...this.#describe(pageNumber) }, signal);
+  getPage(
+    pageNumber: number,
+    { width, height }: PdfSize,
+    hidden: AnnotationPlaces,
+    signal: AbortSignal,
+  ): Promise<ImageBitmap> {
+    const request = { index: pageNumber, width, height, hidden, documentID: this.#documentID };
+    return this.#platform.getPage(request, signal);
   }
 
   getTileImage(
-    tile: Omit<TileRequest, "documentID" | "hiddenPlaces">,
+    request: Omit<TileRequest, "documentID">,
     signal: AbortSignal,
   ): Promise<ImageBitmap> {
-    return this.#platform.getTileImage({ ...tile, ...this.#describe(tile.pageNumber) }, signal);
+    return this.#platform.getTileImage({ ...request, documentID: this.#documentID }, signal);
   }
 
   closeDocument(): void {
     void this.#platform.closeDocument(this.#documentID);
-  }
-
-  #describe(pageNumber: number) {
-    return { documentID: this.#documentID, hiddenPlaces: this.getHiddenPlaces(pageNumber) };
   }
 }

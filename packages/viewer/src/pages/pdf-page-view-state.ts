@@ -26,8 +26,8 @@ export interface TileImage {
 export interface PageImages {
   readonly page: PageImage | undefined;
   readonly tile: TileImage | undefined;
-  /** What both leave out, for something else to show it. */
-  readonly hiddenPlaces: AnnotationPlaces;
+  /** What both leave out, since something else shows it. */
+  readonly hidden: AnnotationPlaces;
   /** The renderer gave nothing, even after some attempts. */
   readonly hasFailed: boolean;
 }
@@ -35,7 +35,7 @@ export interface PageImages {
 const noImages: PageImages = {
   page: undefined,
   tile: undefined,
-  hiddenPlaces: noPlaces,
+  hidden: noPlaces,
   hasFailed: false,
 };
 
@@ -89,7 +89,8 @@ export class PdfPageViewState extends ChangeNotifier {
     const request = new AbortController();
     this.#tileImageRequest = request;
     try {
-      const tile = await this.#paintTile({ rect, scale: grid.scale }, grid, request.signal);
+      const { hidden } = this.#images;
+      const tile = await this.#paintTile({ rect, scale: grid.scale, hidden }, grid, request.signal);
       if (request.signal.aborted) tile.image.close();
       else this.#replace({ tile });
     } catch {
@@ -120,11 +121,13 @@ export class PdfPageViewState extends ChangeNotifier {
     const request = new AbortController();
     this.#pageImageRequest = request;
     const { signal } = request;
-    const hiddenPlaces = this.#plugin.getHiddenPlaces(this.pageNumber);
+    const hidden = this.#plugin.getHidden(this.pageNumber);
     try {
-      const page = await PageImage.show(await this.#plugin.getPage(this.pageNumber, size, signal));
-      const isOther = hiddenPlaces !== this.#images.hiddenPlaces;
-      const tile = isOther ? await this.#repaintTile(grid, signal) : this.#images.tile;
+      const page = await PageImage.show(
+        await this.#plugin.getPage(this.pageNumber, size, hidden, signal),
+      );
+      const isOther = hidden !== this.#images.hidden;
+      const tile = isOther ? await this.#repaintTile(hidden, grid, signal) : this.#images.tile;
       if (signal.aborted) {
         page.close();
         if (isOther) tile?.image.close();
@@ -132,7 +135,7 @@ export class PdfPageViewState extends ChangeNotifier {
       }
       this.#attempts = 0;
       // Both at once, and with them what is shown in place of the hidden.
-      this.#replace({ page, tile, hiddenPlaces });
+      this.#replace({ page, tile, hidden });
       return true;
     } catch {
       if (request.signal.aborted) return undefined;
@@ -145,23 +148,29 @@ export class PdfPageViewState extends ChangeNotifier {
   }
 
   async #paintTile(
-    { rect, scale }: Omit<TileImage, "image">,
+    { rect, scale, hidden }: Omit<TileImage, "image"> & Pick<PageImages, "hidden">,
     grid: PixelGrid,
     signal: AbortSignal,
   ): Promise<TileImage> {
     const pointScale = scale * this.#layoutPixelsPerPoint(grid);
     const { x, y, width, height } = rect;
     const corner = { x: x / pointScale, y: y / pointScale };
-    const request = { pageNumber: this.pageNumber, scale: pointScale, ...corner, width, height };
+    const { pageNumber } = this;
+    const request = { pageNumber, scale: pointScale, ...corner, width, height, hidden };
     const image = await PageImage.show(await this.#plugin.getTileImage(request, signal));
     return { image, rect, scale };
   }
 
   /** Gives what is to lie where the present tile does, if that is still there by then. */
-  async #repaintTile(grid: PixelGrid, signal: AbortSignal): Promise<TileImage | undefined> {
+  async #repaintTile(
+    hidden: AnnotationPlaces,
+    grid: PixelGrid,
+    signal: AbortSignal,
+  ): Promise<TileImage | undefined> {
     this.#tileImageRequest?.abort();
     const { tile } = this.#images;
-    const newTile = tile && (await this.#paintTile(tile, grid, signal).catch(() => undefined));
+    const newTile =
+      tile && (await this.#paintTile({ ...tile, hidden }, grid, signal).catch(() => undefined));
     if (this.#images.tile) return newTile;
     newTile?.image.close();
     return undefined;
@@ -169,8 +178,8 @@ export class PdfPageViewState extends ChangeNotifier {
 
   /** Whether other annotations are to be hidden than the bitmaps leave out. */
   get #isOutdated(): boolean {
-    const { page, hiddenPlaces } = this.#images;
-    return page !== undefined && hiddenPlaces !== this.#plugin.getHiddenPlaces(this.pageNumber);
+    const { page, hidden } = this.#images;
+    return page !== undefined && hidden !== this.#plugin.getHidden(this.pageNumber);
   }
 
   /** The size of the bitmap that the page lacks. */
