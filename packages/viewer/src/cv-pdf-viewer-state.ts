@@ -66,6 +66,8 @@ export class CvPdfViewerState extends ChangeNotifier {
       onLoading: () => this.#close("loading"),
       onLoaded: (document) => {
         this.#document = document;
+        // The renderer leaves out what is drawn over the page.
+        document.annotations.addListener(() => this.#stage.refresh());
         this.#options?.undoController?.follow(document.history);
         this.#layOut();
       },

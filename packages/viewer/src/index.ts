@@ -1,3 +1,9 @@
+export {
+  type Annotation,
+  type MarkedLine,
+  StickyNoteAnnotation,
+  TextMarkupAnnotation,
+} from "./annotations/annotation.ts";
 export { CvPdfViewer, type CvPdfViewerProps } from "./cv-pdf-viewer.tsx";
 export type { PdfPageChangedDetails } from "./cv-pdf-viewer-state.ts";
 export type { PointerOwner } from "./hands.ts";

@@ -1,4 +1,6 @@
 import { PdfPoint } from "@paperlon/engine";
+import type { Annotation } from "./annotations/annotation.ts";
+import { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
 import type { CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
@@ -18,6 +20,7 @@ const nowhere: ViewerPosition = {
 
 /** Drives a `CvPdfViewer` and says where it stands; what is asked before a document shows waits for it. */
 export class PdfViewerController extends ChangeNotifier {
+  readonly annotationSettings = new PdfAnnotationSettings();
   #viewer: CvPdfViewerState | undefined;
   #requests: ((viewer: CvPdfViewerState) => void)[] = [];
   #position = nowhere;
@@ -66,6 +69,23 @@ export class PdfViewerController extends ChangeNotifier {
   searchText(text: string): PdfTextSearchResult {
     this.#searchResult.start(text);
     return this.#searchResult;
+  }
+
+  /** Puts a mark or a note on top of its page, in the colour of its kind if it has none. */
+  addAnnotation(annotation: Annotation): void {
+    annotation.color ||= this.annotationSettings[annotation.type].color;
+    this.#ask((viewer) => viewer.document!.annotations.add(annotation));
+  }
+
+  /** Leaves a locked one where it is. */
+  removeAnnotation(annotation: Annotation): void {
+    this.#ask((viewer) => viewer.document!.annotations.remove(annotation));
+  }
+
+  deselectAnnotation(annotation: Annotation): void {
+    this.#ask(({ document }) => {
+      if (document!.annotations.selected === annotation) document!.annotations.select(undefined);
+    });
   }
 
   /** The document as a file, with every change made in the viewer. */

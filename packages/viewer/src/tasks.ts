@@ -1,4 +1,5 @@
 import type { TaskContext } from "@paperlon/platform";
+import { readAnnotations } from "./annotations/annotation-entries.ts";
 import { heldDocument, holdDocument } from "./loading/held-document.ts";
 import { type SaveRequest, saveDocument } from "./loading/save-document.ts";
 import { findText } from "./text/find-text.ts";
@@ -16,6 +17,10 @@ export const viewerTasks = {
   },
 
   findText,
+
+  readAnnotations(pageNumber: number) {
+    return readAnnotations(heldDocument(), pageNumber);
+  },
 
   async saveDocument(request: SaveRequest, { transfer }: TaskContext) {
     const bytes = await saveDocument(request);

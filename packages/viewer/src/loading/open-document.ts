@@ -1,5 +1,6 @@
 import type { PdfPageRotateAngle, PdfSize } from "@paperlon/engine";
 import { type DocumentBytes, TaskRunner } from "@paperlon/platform";
+import { DocumentAnnotations } from "../annotations/document-annotations.ts";
 import { ChangeTracker } from "../history.ts";
 import type { ViewerTasks } from "../tasks.ts";
 import { TextSearch } from "../text/text-search.ts";
@@ -21,6 +22,7 @@ export class OpenDocument {
   readonly worker: DocumentWorker;
   readonly history = new ChangeTracker();
   readonly search: TextSearch;
+  readonly annotations: DocumentAnnotations;
   /** What the last save gave: the file may hold it by now. */
   savedBytes: Blob | undefined;
   readonly #source: SaveRequest;
@@ -33,6 +35,7 @@ export class OpenDocument {
     this.pageSizes = pageSizes;
     this.worker = new DocumentWorker(source);
     this.search = new TextSearch(this.worker, pageSizes.length);
+    this.annotations = new DocumentAnnotations(this.history, this.worker, plugin);
     this.#source = source;
   }
 
@@ -69,7 +72,8 @@ export class OpenDocument {
   }
 
   async #save(request: SaveRequest): Promise<Uint8Array> {
-    const bytes = await tasks.run("saveDocument", request);
+    const changes = { annotations: this.annotations.changes };
+    const bytes = await tasks.run("saveDocument", { ...request, changes });
     this.savedBytes = new Blob([bytes]);
     return bytes;
   }

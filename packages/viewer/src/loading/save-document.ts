@@ -1,8 +1,15 @@
+import { type AnnotationChange, writeAnnotations } from "../annotations/annotation-entries.ts";
 import { type DocumentFile, readDocument } from "./held-document.ts";
+
+/** What people did to a document since it was opened, as each of its models tells it. */
+export interface DocumentChanges {
+  readonly annotations: readonly AnnotationChange[];
+}
 
 export interface SaveRequest extends DocumentFile {
   /** Writes everything anew, for readers that can't open the file as it is, and without a password. */
   readonly isRewritten: boolean;
+  readonly changes?: DocumentChanges;
 }
 
 /**
@@ -11,9 +18,11 @@ export interface SaveRequest extends DocumentFile {
  */
 export async function saveDocument({
   isRewritten,
+  changes,
   ...file
 }: SaveRequest): Promise<Uint8Array<ArrayBuffer>> {
   const document = await readDocument(file);
+  if (changes) writeAnnotations(document, changes.annotations);
   if (isRewritten) {
     document.security.userPassword = "";
     document.security.ownerPassword = "";

@@ -1,0 +1,113 @@
+import { ChangeNotifier } from "../change-notifier.ts";
+import type { ChangeTracker } from "../history.ts";
+import type { DocumentWorker } from "../loading/document-worker.ts";
+import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
+import { Annotation, type AnnotationState } from "./annotation.ts";
+import type { AnnotationChange } from "./annotation-entries.ts";
+
+const none: readonly Annotation[] = [];
+
+/** The marks and notes of an open document. Those of the file are read once their page is shown. */
+export class DocumentAnnotations extends ChangeNotifier {
+  readonly #history: ChangeTracker;
+  readonly #worker: DocumentWorker;
+  readonly #plugin: PdfViewerPlugin;
+  /** By page numbers. */
+  readonly #pages = new Map<number, readonly Annotation[]>();
+  readonly #readPages = new Set<number>();
+  #selected: Annotation | undefined;
+
+  constructor(history: ChangeTracker, worker: DocumentWorker, plugin: PdfViewerPlugin) {
+    super();
+    this.#history = history;
+    this.#worker = worker;
+    this.#plugin = plugin;
+  }
+
+  /** A page's annotations from the bottom up, also removed ones; another list after each change. */
+  on(pageNumber: number): readonly Annotation[] {
+    return this.#pages.get(pageNumber) ?? none;
+  }
+
+  get selected(): Annotation | undefined {
+    return this.#selected;
+  }
+
+  select(annotation: Annotation | undefined): void {
+    if (annotation === this.#selected) return;
+    this.#selected = annotation;
+    this.notifyListeners();
+  }
+
+  /** Puts an annotation on top of its page, or back where it was. */
+  add(annotation: Annotation): void {
+    const { pageNumber, state } = annotation;
+    const present = this.on(pageNumber);
+    if (!present.includes(annotation)) this.#pages.set(pageNumber, [...present, annotation]);
+    annotation.owner = this;
+    if (!state.isShown) this.change(annotation, { ...state, isShown: true });
+  }
+
+  remove(annotation: Annotation): void {
+    const { state, owner } = annotation;
+    if (owner === this && state.isShown) this.change(annotation, { ...state, isShown: false });
+  }
+
+  /** Changes an annotation, unless it is locked, in a way that can be undone. */
+  change(annotation: Annotation, state: AnnotationState): void {
+    if (annotation.isLocked) return;
+    const old = annotation.state;
+    this.#setState(annotation, state);
+    this.#history.addChange({
+      undo: () => this.#setState(annotation, old),
+      redo: () => this.#setState(annotation, state),
+    });
+  }
+
+  /** Reads what the file has on a page. */
+  async read(pageNumber: number): Promise<void> {
+    if (this.#readPages.has(pageNumber)) return;
+    this.#readPages.add(pageNumber);
+    try {
+      const records = await this.#worker.ask((worker) => {
+        return worker.call("readAnnotations", pageNumber);
+      });
+      if (records.length === 0) return;
+      const annotations = records.map((record) => {
+        const annotation = new Annotation(pageNumber, record.entries, record);
+        annotation.owner = this;
+        return annotation;
+      });
+      this.#setPage(pageNumber, [...annotations, ...this.on(pageNumber)]);
+    } catch {
+      // The renderer goes on painting them, and whoever sees the page again asks again.
+      this.#readPages.delete(pageNumber);
+    }
+  }
+
+  /** What was done to the file as it was opened. */
+  get changes(): AnnotationChange[] {
+    return [...this.#pages.values()].flat().flatMap(({ pageNumber, record, state }) => {
+      const before = record?.entries;
+      const after = state.isShown ? state.entries : undefined;
+      return before === after ? [] : [{ pageNumber, place: record?.place, before, after }];
+    });
+  }
+
+  #setState(annotation: Annotation, state: AnnotationState): void {
+    annotation.state = state;
+    if (!state.isShown && annotation === this.#selected) this.#selected = undefined;
+    this.#setPage(annotation.pageNumber, [...this.on(annotation.pageNumber)]);
+  }
+
+  #setPage(pageNumber: number, annotations: readonly Annotation[]): void {
+    this.#pages.set(pageNumber, annotations);
+    // Notes keep their size on the screen, and what was changed looks different than in the file.
+    const hidden = annotations.flatMap(({ record, state }) => {
+      const isPainted = record?.entries === state.entries && state.isShown;
+      return record && (state.entries.type === "stickyNote" || !isPainted) ? [record.place] : [];
+    });
+    this.#plugin.hideAnnotations(this, pageNumber, hidden);
+    this.notifyListeners();
+  }
+}
