@@ -139,6 +139,7 @@ describe("reading", () => {
 
 describe("paths that lead out of the folder", () => {
   it.each([
+    root,
     `${root}/../settings/secret`,
     `${root}/Music/../../settings/secret`,
     `${root}/..%2Fsettings%2Fsecret`,

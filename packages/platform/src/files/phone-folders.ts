@@ -40,7 +40,8 @@ export class PhoneFolders {
   /** The real path of an entry in an existing folder. A link standing there is not followed. */
   async findEntry(path: string): Promise<string> {
     const place = this.#locate(path);
-    return this.#check(join(await findReal(dirname(place)), basename(place)));
+    const folder = this.#check(await findReal(dirname(place)));
+    return this.#check(join(folder, basename(place)));
   }
 
   /** Where a new file goes. Makes the Download folder, and those inside the application's own. */

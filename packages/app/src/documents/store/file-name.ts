@@ -5,8 +5,8 @@ export function hasSpecialCharacter(text: string): boolean {
   return /[\\/:*?"<>|]/.test(text.trim());
 }
 
-/** In bytes. File systems take 255 of them, extension included. */
-const longestName = 250;
+/** In bytes. File systems take 255 of them, with the extension and a number where it is taken. */
+const longestName = 240;
 
 /** Whether a name without its extension is longer than file systems take. */
 export function isTooLong(name: string): boolean {
