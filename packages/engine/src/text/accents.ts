@@ -19,24 +19,24 @@ const marks = new Map([
   ["˛", "\u0328"],
 ]);
 
-/**
- * Joins letters with the accents that some programs paint over them, most often before the letter. The first glyph of
- * both stands for the whole.
- */
-export function joinAccents(glyphs: readonly PlacedGlyph[]): void {
-  glyphs.forEach((accent, index) => {
+/** Joins letters with the accents that some programs paint over them, most often before the letter. */
+export function joinAccents(glyphs: PlacedGlyph[]): void {
+  for (let index = 0; index < glyphs.length; index++) {
+    const accent = glyphs[index];
     const mark = marks.get(accent.text);
-    if (mark === undefined) return;
+    if (mark === undefined) continue;
     for (const place of [index + 1, index - 1]) {
       const letter = glyphs[place];
       if (!letter || !isOver(accent, letter)) continue;
       const joined = (letter.text.replace("ı", "i") + mark).normalize("NFC");
       if (joined.length !== 1) continue;
-      accent.text = place > index ? joined : "";
-      letter.text = place > index ? "" : joined;
-      return;
+      letter.text = joined;
+      accent.text = "";
+      // What stands for nothing of its own follows what stands for both.
+      if (place > index) [glyphs[index], glyphs[place]] = [letter, accent];
+      break;
     }
-  });
+  }
 }
 
 function isOver(accent: PlacedGlyph, letter: PlacedGlyph): boolean {

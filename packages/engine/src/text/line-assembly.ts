@@ -1,5 +1,5 @@
 import { joinAccents } from "./accents.ts";
-import { isBlank, type PlacedGlyph } from "./placed-glyph.ts";
+import { belongsToLetter, isBlank, type PlacedGlyph } from "./placed-glyph.ts";
 import { hasRightToLeftText, orderByPlace, orderForReading } from "./reading-order.ts";
 
 /** Shares of the font size. */
@@ -22,20 +22,20 @@ export function assembleLines(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
       line = [];
       lines.push(line);
       base = glyph;
-    } else if (glyph.run.size > base.run.size) {
+    } else if (glyph.run.size > base.run.size && !belongsToLetter(glyph)) {
       base = glyph;
     }
     line.push(glyph);
   }
-  for (const glyphsOfLine of lines) joinAccents(glyphsOfLine);
   return lines
-    .map((glyphsOfLine) =>
-      trimBlanks(
-        hasRightToLeftText(glyphsOfLine)
-          ? orderForReading(partWords(orderByPlace(glyphsOfLine)))
-          : partWords(glyphsOfLine),
-      ),
-    )
+    .map((glyphsOfLine) => {
+      const shown = trimBlanks(glyphsOfLine);
+      joinAccents(shown);
+      if (!hasRightToLeftText(shown)) return partWords(shown);
+      const { letters, marks } = orderByPlace(shown);
+      const ordered = orderForReading(partWords(letters));
+      return trimBlanks(ordered.flatMap((letter) => [letter, ...(marks.get(letter) ?? [])]));
+    })
     .filter(({ length }) => length > 0);
 }
 
@@ -48,6 +48,7 @@ function trimBlanks(glyphs: PlacedGlyph[]): PlacedGlyph[] {
 function isOnLine(glyph: PlacedGlyph, base: PlacedGlyph, last: PlacedGlyph): boolean {
   const { direction, size } = base.run;
   const other = glyph.run;
+  if (belongsToLetter(glyph)) return Math.hypot(glyph.x - last.x, glyph.y - last.y) < 2 * size;
   if (direction.x * other.direction.x + direction.y * other.direction.y < 0.95) return false;
   const largest = Math.max(size, other.size);
   if (largest > largestRatio * Math.min(size, other.size)) return false;
@@ -79,20 +80,19 @@ function blankBehind({ run, x, y, width }: PlacedGlyph, gap: number): PlacedGlyp
   };
 }
 
-function partWords(glyphs: PlacedGlyph[]): PlacedGlyph[] {
+function partWords(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
   const parted: PlacedGlyph[] = [];
+  let letter: PlacedGlyph | undefined;
   for (const glyph of glyphs) {
     const last = parted.at(-1);
-    if (last && !isBlank(last) && !isBlank(glyph)) {
-      const size = Math.min(last.run.size, glyph.run.size);
-      let gap = gapBetween(last, glyph);
-      // An accent may end before the letter that it stands on.
-      if (last.text === "") gap = Math.min(gap, gapBetween(parted.at(-2) ?? last, glyph));
-      if (gap > widestLetterGap * size || gap < -size) {
-        parted.push(blankBehind(last, gap));
-      }
+    if (letter && last && !isBlank(last) && !isBlank(glyph) && !belongsToLetter(glyph)) {
+      const size = Math.min(letter.run.size, glyph.run.size);
+      // A mark may end before the letter that it stands on.
+      const gap = Math.min(gapBetween(letter, glyph), gapBetween(last, glyph));
+      if (gap > widestLetterGap * size || gap < -size) parted.push(blankBehind(last, gap));
     }
     parted.push(glyph);
+    if (!belongsToLetter(glyph)) letter = glyph;
   }
   return parted;
 }

@@ -1,5 +1,5 @@
 import { PdfRectangle } from "../geometry.ts";
-import { boundsOf, type PlacedGlyph } from "./placed-glyph.ts";
+import { belongsToLetter, boundsOf, type PlacedGlyph } from "./placed-glyph.ts";
 
 /** How a term is compared with a page; without an option in any case and anywhere. */
 export type TextSearchOption = "caseSensitive" | "wholeWords" | "both";
@@ -28,12 +28,12 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
     if (text !== "" && !text.endsWith(" ")) append(" ", nothing);
   };
   for (const glyphs of lines) {
-    appendBlank();
+    if (!(unspaced.test(text.slice(-1)) && unspaced.test(glyphs[0].text))) appendBlank();
     lineStarts.push(text.length);
     for (let start = 0; start < glyphs.length; ) {
       let spelled = glyphs[start].text;
       let rectangle = boundsOf(glyphs[start]);
-      for (start++; start < glyphs.length && belongsToLast(glyphs[start]); start++) {
+      for (start++; start < glyphs.length && belongsToLetter(glyphs[start]); start++) {
         spelled += glyphs[start].text;
         rectangle = rectangle.union(boundsOf(glyphs[start]));
       }
@@ -46,12 +46,10 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
   return { text, bounds: Float32Array.from(bounds), lineStarts: Uint32Array.from(lineStarts) };
 }
 
-const nothing = new PdfRectangle(0, 0, 0, 0);
+/** Chinese and Japanese, whose words have no blanks between them: a new line parts none. */
+const unspaced = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3001-\u301f]/u;
 
-/** Marks join the letter before them; a glyph without text stands for the same as that letter. */
-function belongsToLast({ text }: PlacedGlyph): boolean {
-  return text === "" || (text >= "\u0300" && /^\p{M}+$/u.test(text));
-}
+const nothing = new PdfRectangle(0, 0, 0, 0);
 
 /** Where a term stands on a page: for each occurrence a rectangle in every line that it touches. */
 export function findInPageText(

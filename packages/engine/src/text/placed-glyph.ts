@@ -41,6 +41,11 @@ export function isBlank({ text }: PlacedGlyph): boolean {
   return text !== "" && text.trim() === "";
 }
 
+/** Whether a glyph belongs to the letter before it: a mark, or one that stands for the same as that letter. */
+export function belongsToLetter({ text }: PlacedGlyph): boolean {
+  return text === "" || (text >= "\u0300" && /^\p{M}+$/u.test(text));
+}
+
 /** How far along a line the middle of a glyph stands. */
 export function middleOf({ x, y, width, run }: PlacedGlyph, { direction }: GlyphRun): number {
   const { a, b } = run.matrix;

@@ -1,5 +1,5 @@
 import { Bidi } from "../fonts/rtl/bidi.ts";
-import { middleOf, type PlacedGlyph } from "./placed-glyph.ts";
+import { belongsToLetter, middleOf, type PlacedGlyph } from "./placed-glyph.ts";
 
 const rightToLeft = /[\u0591-\u07ff\ufb1d-\ufdfd\ufe70-\ufefc]/;
 const letter = /\p{L}/u;
@@ -10,12 +10,36 @@ export function hasRightToLeftText(glyphs: readonly PlacedGlyph[]): boolean {
   return glyphs.some(({ text }) => rightToLeft.test(text));
 }
 
-/** The glyphs of a line as they stand on the page, by their middles: a blank may lie under the sign beside it. */
-export function orderByPlace(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
-  return glyphs
-    .map((glyph) => ({ glyph, place: middleOf(glyph, glyphs[0].run) }))
-    .sort((first, second) => first.place - second.place)
-    .map(({ glyph }) => glyph);
+/**
+ * The letters of a line as they stand on the page, and the marks on each. They go by their middles, since a blank may
+ * lie under the sign beside it.
+ */
+export function orderByPlace(glyphs: readonly PlacedGlyph[]): {
+  letters: PlacedGlyph[];
+  marks: Map<PlacedGlyph, PlacedGlyph[]>;
+} {
+  const letters = glyphs.filter((glyph) => !belongsToLetter(glyph));
+  const places = new Map(letters.map((letter) => [letter, middleOf(letter, glyphs[0].run)]));
+  const placeOf = (letter: PlacedGlyph) => places.get(letter)!;
+  const steps = letters.filter(
+    (letter, index) => placeOf(letter) < placeOf(letters[index - 1] ?? letter),
+  );
+
+  // A mark follows its letter in the order of reading, which the file may have turned round.
+  const isTurned = 2 * steps.length < letters.length;
+  const marks = new Map<PlacedGlyph, PlacedGlyph[]>();
+  let next = 0;
+  for (const glyph of glyphs) {
+    if (glyph === letters[next]) next++;
+    else {
+      const isBefore = isTurned && glyph.text !== "" && next < letters.length;
+      const letter = letters[isBefore ? next : Math.max(0, next - 1)];
+      const onLetter = marks.get(letter);
+      if (onLetter) onLetter.push(glyph);
+      else marks.set(letter, [glyph]);
+    }
+  }
+  return { letters: letters.sort((first, second) => placeOf(first) - placeOf(second)), marks };
 }
 
 /** The order in which glyphs are read that stand in a line like this. A file has brackets as they look. */

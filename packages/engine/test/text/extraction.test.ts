@@ -1,10 +1,13 @@
 import { expect, test } from "vitest";
 import { stream } from "../../../../tools/testing/build-file.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle } from "../../src/geometry.ts";
+import { PdfBitmap } from "../../src/graphics/images/pdf-bitmap.ts";
 import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
 import type { TextGlyph } from "../../src/text/text-lines.ts";
+import { makePicture, makePng } from "../graphics/make-png.ts";
 import { buildPage, type PageParts } from "./build-page.ts";
 
 function open(content: string, parts?: PageParts): PdfTextExtractor {
@@ -91,20 +94,22 @@ test("parts lines and words by the size of their letters", () => {
 });
 
 test.each([
-  ["as it stands", "<0001000200030004000500060007>"],
-  ["letter by letter from the right", "1 0 0 1 90 100 Tm <0007> Tj -20 0 Td <0006>", true],
-])("reads right-to-left text that is shown %s", (_, content, isReversed = false) => {
-  const text = textOf(`BT /F 12 Tf 20 100 Td ${content} Tj ET`, {
-    fonts: "/F<</Subtype/Type0/Encoding/Identity-H/DescendantFonts[<</DW 600>>]/ToUnicode 5 0 R>>",
+  ["as it stands", "<0001000200030004000500060007>", "(אב) 12"],
+  ["with marks before their letters", "<000500080006>", "אָב"],
+  ["from the right", "70 0 Td <0006> Tj <0008> Tj -7.2 0 Td <0005> Tj -14 0 Td <0006>", "אָב א"],
+])("reads right-to-left text that is shown %s", (_, content, text) => {
+  const descendant = "<</DW 600/W[8[0]]>>";
+  const found = textOf(`BT /F 12 Tf 20 100 Td ${content} Tj ET`, {
+    fonts: `/F<</Subtype/Type0/Encoding/Identity-H/DescendantFonts[${descendant}]/ToUnicode 5 0 R>>`,
     objects: [
       stream(
         "",
-        `begincmap 7 beginbfchar <0001> <0031> <0002> <0032> <0003> <0020> <0004> <0028>
-        <0005> <05D1> <0006> <05D0> <0007> <0029>`,
+        `8 beginbfchar <0001> <0031> <0002> <0032> <0003> <0020> <0004> <0028> <0005> <05D1>
+        <0006> <05D0> <0007> <0029> <0008> <05B8>`,
       ),
     ],
   });
-  expect(text).toBe(isReversed ? "( א" : "(אב) 12");
+  expect(found).toBe(text);
 });
 
 /** What the renderer paints, in the coordinates of a page of 300 by 200 points. */
@@ -163,21 +168,25 @@ test("refuses a page that isn't there", () => {
   }
 });
 
-test("reading and searching leaves nothing to save, and keeps what was added", () => {
+test("reading and searching leaves nothing to save, and keeps a picture that was drawn before", () => {
   const inputBytes = buildPage("/X Do BT /F 12 Tf 20 100 Td (a) Tj ET", {
     ...drawing,
     objects: [form("BT /F 9 Tf (b) Tj")],
   });
-  const save = (read: boolean) => {
+  const save = (isRead: boolean, hasPicture: boolean) => {
     const document = new PdfDocument({ inputBytes });
     document.fileStructure.incrementalUpdate = true;
-    if (read) {
+    const picture = new PdfBitmap(makePng(makePicture(2, 8)));
+    const place = new PdfRectangle(0, 0, 9, 9);
+    if (hasPicture) document.pages.at(0).graphics.drawImage(picture, place);
+    if (isRead) {
       const extractor = new PdfTextExtractor(document);
       extractor.extractTextLines();
       expect(extractor.findText(["a"])).toHaveLength(1);
     }
-    expect(document.pages.at(0).element.changed).toBe(false);
     return document.saveSync();
   };
-  expect(save(true)).toEqual(save(false));
+  expect(save(true, false)).toEqual(save(false, false));
+  const objects = (file: Uint8Array) => latin1Text(file).match(/\d+ 0 obj|\/Image/g);
+  expect(objects(save(true, true))).toEqual(objects(save(false, true)));
 });

@@ -47,6 +47,14 @@ test("finds a phrase whose words are placed apart and go on in the next line", (
   });
 });
 
+test("finds Chinese words that go on in the next line", () => {
+  const font = "<</Subtype/Type0/Encoding/UniGB-UCS2-H/DescendantFonts[<<>>]>>";
+  const content = "BT /F 10 Tf 20 150 Td <4E2D6587> Tj 0 -12 Td <5B57> Tj ET";
+  const file = buildPage(content, { fonts: `/F${font}` });
+  const extractor = new PdfTextExtractor(new PdfDocument({ inputBytes: file }));
+  expect(extractor.findText(["中文字"])[0].boundsCollection).toHaveLength(2);
+});
+
 test("a match keeps its place behind ligatures and letters with another length in lower case", () => {
   const extractor = open(
     "/S<</ActualText(\\376\\377\\1\\60)>>BDC (I) Tj EMC /S<</ActualText(ffi)>>BDC (f) Tj EMC (ne) Tj",
