@@ -8,6 +8,7 @@ import fastify, { type FastifyError } from "fastify";
 import { serveFiles } from "./files/host.ts";
 import { errorStatus } from "./files/messages.ts";
 import { PhoneFolders } from "./files/phone-folders.ts";
+import { removeAllAbandoned } from "./files/walk.ts";
 import { serveSettings } from "./preferences/host.ts";
 import { serveFonts } from "./renderer/host.ts";
 import { guard, openSession, protect } from "./session/host.ts";
@@ -64,6 +65,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
     if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
     await host.listen({ host: "127.0.0.1", port: 0 });
   }
+  removeAllAbandoned(own).catch((error) => host.log.warn(error));
   const { port } = host.server.address() as AddressInfo;
   return { address: `http://127.0.0.1:${port}/?key=${session.key}`, close: () => host.close() };
 }

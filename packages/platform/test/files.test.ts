@@ -99,6 +99,13 @@ describe("walking the storage", () => {
     utimesSync(old, 0, 0);
     expect(await walk()).toEqual([]);
     expect(readdirSync(phone.storage)).toEqual([names[1]]);
+
+    const own = readdirSync(phone.settings).find((name) => name !== "secret")!;
+    const other = join(phone.settings, own, "cache", names[0]);
+    writeFileSync(other, "");
+    utimesSync(other, 0, 0);
+    await phone.restart();
+    await expect.poll(() => existsSync(other)).toBe(false);
   });
 });
 

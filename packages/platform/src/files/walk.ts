@@ -65,6 +65,11 @@ function isWanted(name: string, endings: readonly string[]): boolean {
   return endings.length === 0 || endings.some((ending) => lower.endsWith(ending));
 }
 
+/** Removes what a killed host left in a folder that nobody searches. */
+export async function removeAllAbandoned(folder: string): Promise<void> {
+  for await (const _ of walk(folder, "", { skip: [], endings: [], closed: "" }));
+}
+
 /** A file that nobody has written to for an hour is no longer being written. */
 async function removeAbandoned(path: string): Promise<void> {
   const info = lstatSync(onDisk(path), { throwIfNoEntry: false });
