@@ -13,9 +13,10 @@ export function explainFailure(code: keyof typeof messages): { title: string; te
   return { title: L10n.tr[title], text: L10n.tr[text] };
 }
 
+const outages = { denied: "noPermission", full: "noSpace", unreachable: "notRunning" } as const;
+
 /** Says what is wrong with the phone, where that is why something failed, and not a document. */
 export function explainOutage(error: unknown): string | undefined {
-  const code = error instanceof Error && "code" in error ? error.code : undefined;
-  if (code === "unreachable") return L10n.tr.notRunning;
-  return code === "full" ? L10n.tr.noSpace : undefined;
+  const code = error instanceof Error && "code" in error ? `${error.code}` : "";
+  return code in outages ? L10n.tr[outages[code as keyof typeof outages]] : undefined;
 }

@@ -123,6 +123,7 @@ export const ar: Translation = {
   formatError: "تنسيق غير صالح",
   formatErrorText: "يتعذّر فتح المستند لأنه تالف أو ليس ملف PDF.",
 
+  noPermission: "لا يوجد إذن لهذا الملف أو المجلد",
   noSpace: "لا توجد مساحة خالية على هذا الجهاز",
   notRunning: "توقّف Paperlon عن العمل. يُرجى تشغيله من جديد.",
 

@@ -105,6 +105,7 @@ export const bn: Translation = {
   formatError: "ফর্ম্যাট সঠিক নয়",
   formatErrorText: "ডকুমেন্টটি নষ্ট বা PDF নয়, তাই খোলা যাচ্ছে না।",
 
+  noPermission: "এই ফাইল বা ফোল্ডারের অনুমতি নেই",
   noSpace: "এই ডিভাইসে আর জায়গা নেই",
   notRunning: "Paperlon আর চলছে না। আবার চালু করুন।",
 

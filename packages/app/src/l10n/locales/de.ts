@@ -106,6 +106,7 @@ export const de: Translation = {
   formatErrorText:
     "Das Dokument kann nicht geöffnet werden, weil es beschädigt oder keine PDF-Datei ist.",
 
+  noPermission: "Keine Berechtigung für diese Datei oder diesen Ordner",
   noSpace: "Auf diesem Gerät ist kein Speicherplatz mehr frei",
   notRunning: "Paperlon läuft nicht mehr. Bitte neu starten.",
 

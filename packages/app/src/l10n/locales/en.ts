@@ -265,6 +265,7 @@ export const en = {
   formatErrorText: "This document cannot be opened because it is corrupted or not a PDF.",
 
   // What is wrong with the phone rather than with a document.
+  noPermission: "There is no permission for this file or folder",
   noSpace: "There is no space left on this device",
   notRunning: "Paperlon is no longer running. Please start it again.",
 

@@ -105,6 +105,7 @@ export const es: Translation = {
   formatError: "Formato no válido",
   formatErrorText: "No se puede abrir el documento porque está dañado o no es un PDF.",
 
+  noPermission: "No hay permiso para este archivo o esta carpeta",
   noSpace: "No queda espacio en este dispositivo",
   notRunning: "Paperlon ya no se está ejecutando. Vuelve a iniciarlo.",
 

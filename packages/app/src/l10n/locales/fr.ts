@@ -105,6 +105,7 @@ export const fr: Translation = {
   formatError: "Format incorrect",
   formatErrorText: "Impossible d’ouvrir le document, car il est endommagé ou n’est pas un PDF.",
 
+  noPermission: "Aucune autorisation pour ce fichier ou ce dossier",
   noSpace: "Il n’y a plus d’espace libre sur cet appareil",
   notRunning: "Paperlon ne fonctionne plus. Veuillez le relancer.",
 

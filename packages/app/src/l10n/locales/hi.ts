@@ -105,6 +105,7 @@ export const hi: Translation = {
   formatError: "फ़ॉर्मैट सही नहीं है",
   formatErrorText: "दस्तावेज़ खराब है या PDF नहीं है, इसलिए नहीं खुला।",
 
+  noPermission: "इस फ़ाइल या फ़ोल्डर की अनुमति नहीं है",
   noSpace: "इस डिवाइस पर जगह नहीं बची है",
   notRunning: "Paperlon अब नहीं चल रहा है। इसे फिर से शुरू करें।",
 

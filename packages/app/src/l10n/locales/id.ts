@@ -102,6 +102,7 @@ export const id: Translation = {
   formatError: "Format tidak valid",
   formatErrorText: "Dokumen tidak dapat dibuka karena rusak atau bukan PDF.",
 
+  noPermission: "Tidak ada izin untuk file atau folder ini",
   noSpace: "Tidak ada ruang tersisa di perangkat ini",
   notRunning: "Paperlon tidak lagi berjalan. Mulai kembali.",
 

@@ -102,6 +102,7 @@ export const ja: Translation = {
   formatError: "形式エラー",
   formatErrorText: "ドキュメントが壊れているかPDFではないため、開けません。",
 
+  noPermission: "このファイルまたはフォルダへの権限がありません",
   noSpace: "このデバイスに空き容量がありません",
   notRunning: "Paperlonは停止しています。もう一度起動してください。",
 

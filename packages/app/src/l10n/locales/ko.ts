@@ -102,6 +102,7 @@ export const ko: Translation = {
   formatError: "형식 오류",
   formatErrorText: "문서가 손상되었거나 PDF가 아니어서 열 수 없습니다.",
 
+  noPermission: "이 파일 또는 폴더에 대한 권한이 없습니다",
   noSpace: "이 기기에 남은 공간이 없습니다",
   notRunning: "Paperlon이 실행 중이 아닙니다. 다시 시작해 주세요.",
 

@@ -57,6 +57,7 @@ export const ptBr: Translation = {
   fileNotFoundText: "Não é possível abrir o documento porque ele não foi encontrado.",
   formatErrorText: "Não é possível abrir o documento porque ele está corrompido ou não é um PDF.",
 
+  noPermission: "Sem permissão para este arquivo ou pasta",
   noSpace: "Não há mais espaço livre neste dispositivo",
   notRunning: "O Paperlon não está mais em execução. Inicie-o novamente.",
 

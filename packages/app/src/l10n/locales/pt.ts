@@ -105,6 +105,7 @@ export const pt: Translation = {
   formatError: "Formato inválido",
   formatErrorText: "Não é possível abrir o documento porque está danificado ou não é um PDF.",
 
+  noPermission: "Sem permissão para este ficheiro ou pasta",
   noSpace: "Já não há espaço livre neste dispositivo",
   notRunning: "O Paperlon já não está em execução. Inicie-o novamente.",
 

@@ -119,6 +119,7 @@ export const ru: Translation = {
   formatError: "Неверный формат",
   formatErrorText: "Не удалось открыть документ: он повреждён или это не PDF.",
 
+  noPermission: "Нет прав на этот файл или папку",
   noSpace: "На этом устройстве не осталось места",
   notRunning: "Paperlon больше не работает. Запустите его снова.",
 

@@ -105,6 +105,7 @@ export const tr: Translation = {
   formatError: "Geçersiz biçim",
   formatErrorText: "Belge bozuk olduğu veya PDF olmadığı için açılamıyor.",
 
+  noPermission: "Bu dosya veya klasör için izin yok",
   noSpace: "Bu cihazda boş yer kalmadı",
   notRunning: "Paperlon artık çalışmıyor. Lütfen yeniden başlatın.",
 

@@ -91,6 +91,7 @@ export const zhHans: Translation = {
   formatError: "格式错误",
   formatErrorText: "此文档已损坏或不是 PDF，因此无法打开。",
 
+  noPermission: "没有此文件或文件夹的权限",
   noSpace: "此设备已没有可用空间",
   notRunning: "Paperlon 已停止运行。请重新启动。",
 

@@ -102,6 +102,7 @@ export const zh: Translation = {
   formatError: "格式錯誤",
   formatErrorText: "這份文件已損毀或不是 PDF，因此無法開啟。",
 
+  noPermission: "沒有此檔案或資料夾的權限",
   noSpace: "此裝置已沒有可用空間",
   notRunning: "Paperlon 已停止執行。請重新啟動。",
 
