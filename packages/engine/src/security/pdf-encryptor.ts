@@ -72,6 +72,9 @@ export class PdfEncryptor {
   /** Unknown in an AES-256 file whose owner opened it with another password. */
   #user: Password | undefined = emptyPassword;
   #owner = emptyPassword;
+  #isOwner = false;
+  /** Nobody knows the owner password, so that the permissions hold for everybody. */
+  #isOwnerless = false;
   #firstId: Uint8Array | undefined;
   #values: PasswordValues | undefined;
   #fileKey: Uint8Array | undefined;
@@ -101,6 +104,17 @@ export class PdfEncryptor {
     if (text === this.#owner.text) return;
     this.#owner = toPassword(text, algorithms[this.#algorithm].revision);
     this.#renewSettings();
+  }
+
+  /** Whether the password that opened the file lifts the limits of its permissions. */
+  get isOwner(): boolean {
+    return this.#isOwner;
+  }
+
+  /** Lets a file open without a password, but with the limits that its unknown owner has set. */
+  removeUserPassword(): void {
+    this.#isOwnerless = true;
+    this.userPassword = "";
   }
 
   get permissions(): readonly PdfPermissionsFlags[] {
@@ -143,9 +157,8 @@ export class PdfEncryptor {
    * a switch that turns encryption off whatever the settings are.
    */
   get encrypt(): boolean {
-    const isProtected =
-      this.#permissionFlags.join() !== "none" || this.#user?.text !== "" || this.#owner.text !== "";
-    return this.#isOn && isProtected;
+    const hasPassword = this.#user?.text !== "" || this.#owner.text !== "" || this.#isOwnerless;
+    return this.#isOn && (hasPassword || this.#permissionFlags.join() !== "none");
   }
 
   set encrypt(value: boolean) {
@@ -298,8 +311,9 @@ export class PdfEncryptor {
       const fileKey = deriveFileKey(padded, O, settings);
       if (!isUserValue(U, fileKey, settings)) continue;
       this.#fileKey = fileKey;
-      this.#user = padded === recovered ? unpadPassword(padded) : password;
-      if (padded === recovered) this.#owner = password;
+      this.#isOwner = padded === recovered;
+      this.#user = this.#isOwner ? unpadPassword(padded) : password;
+      if (this.#isOwner) this.#owner = password;
       return true;
     }
     return false;
@@ -313,6 +327,7 @@ export class PdfEncryptor {
     const ownerKey = unwrapFileKey(ownerEntry, password.bytes, this.#revision, U);
     const userKey = unwrapFileKey(userEntry, password.bytes, this.#revision);
     this.#fileKey = ownerKey ?? userKey;
+    this.#isOwner = ownerKey !== undefined;
     if (ownerKey) this.#owner = password;
     if (this.#fileKey) this.#user = userKey && password;
     return this.#fileKey !== undefined;
@@ -369,6 +384,7 @@ export class PdfEncryptor {
   #getOwnerBytes(): Uint8Array {
     const user = this.#user;
     const owner = this.#owner;
+    if (this.#isOwnerless) return randomBytes(32);
     if (user && (this.encryptOnlyAttachment || owner.text === "")) return user.bytes;
     return owner.text === "" ? randomBytes(32) : owner.bytes;
   }

@@ -45,6 +45,28 @@ export class PdfSecurity {
     this.#applyPassword();
   }
 
+  /**
+   * Takes the protection off, all of it where the password that opened the document is its owner's.
+   * With the user's alone it opens without a password from now on, but its permissions stay.
+   */
+  unlock(): void {
+    const { encryptor } = this.helper;
+    if (encryptor.isOwner) {
+      this.removeProtection();
+    } else {
+      encryptor.removeUserPassword();
+      this.#applyPassword();
+    }
+  }
+
+  /** Has the document written in clear, whatever its permissions are: for a copy that nobody keeps. */
+  removeProtection(): void {
+    const { encryptor } = this.helper;
+    encryptor.encrypt = false;
+    // A file without protection needn't be written anew.
+    this.helper.isModified ||= encryptor.hasFileKey;
+  }
+
   get encryptionOptions(): PdfEncryptionOptions {
     return this.helper.encryptor.encryptionOptions;
   }

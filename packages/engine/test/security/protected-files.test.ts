@@ -102,6 +102,32 @@ describe.each(Object.entries(ciphers))("a file with %s", (_, cipher) => {
     expect(findFaults(unlocked)).toBe("");
   });
 
+  test("loses all protection when its owner unlocks it", () => {
+    const document = open(protect("user", "owner"), "owner");
+    document.security.unlock();
+    const unlocked = document.saveSync();
+    expect(latin1Text(unlocked)).not.toContain("/Encrypt");
+    expect(contentOf(open(unlocked))).toEqual(content);
+  });
+
+  test("keeps its limits when its user unlocks it", () => {
+    const forbidding = runQpdf(plainFile, [
+      ...["--allow-weak-crypto", "--encrypt", "user", "owner", ...cipher],
+      ...[cipher[0] === "40" ? "--print=n" : "--print=none", "--"],
+    ]);
+    const document = open(forbidding, "user");
+    document.security.unlock();
+    const unlocked = document.saveSync();
+    expect(contentOf(open(unlocked))).toEqual(content);
+    const facts = readEncryption(unlocked);
+    expect(facts).toMatchObject({ userpasswordmatched: true, ownerpasswordmatched: false });
+    expect(facts.capabilities.printlow).toBe(false);
+
+    const copy = open(unlocked);
+    copy.security.removeProtection();
+    expect(latin1Text(copy.saveSync())).not.toContain("/Encrypt");
+  });
+
   test.each(["disable", "generate"])("stays encrypted through an update: %s", (objectStreams) => {
     const file = runQpdf(protect("", "owner"), [`--object-streams=${objectStreams}`]);
     const document = open(file);
@@ -193,3 +219,9 @@ test("a stream whose type leads back to it is decrypted all the same", () => {
   const extra = opened.resolve("Extra") as PdfStream;
   expect(latin1Text(extra.getDecompressedData())).toBe("content");
 });
+
+/** What an independent program says of a file's encryption when it opens it without a password. */
+function readEncryption(file: Uint8Array) {
+  const report = runQpdf(file, ["--json=2", "--json-key=encrypt"]);
+  return JSON.parse(new TextDecoder().decode(report)).encrypt;
+}
