@@ -15,6 +15,7 @@ export {
 export { readable } from "./files/stray-bytes.ts";
 export { openingTimes, settings, snapshots } from "./preferences/client.ts";
 export type { ListChange } from "./preferences/messages.ts";
+export { printing } from "./print/client.ts";
 export { push } from "./push/client.ts";
 export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";
