@@ -9,6 +9,8 @@ export interface Tool {
   /** How it looks among all tools, and in a document's sheet. */
   readonly picture: ComponentType;
   readonly icon: IconName;
+  /** Where it stands in the sheet: with what makes or changes documents, or pictures of them. */
+  readonly row: "documents" | "pictures";
   /** What a tap there is counted as. */
   readonly events: { readonly more: string; readonly sheet: string };
   /** Whether a document's sheet offers it. */

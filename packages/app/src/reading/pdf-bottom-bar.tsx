@@ -2,18 +2,19 @@ import { Icon } from "../elements/icons/icon.tsx";
 import { useL10n } from "../l10n/l10n.ts";
 import styles from "./pdf-bottom-bar.module.css";
 
-const items = ["page", "share"] as const;
+/** Each with its icon. */
+const items = { page: "page", print: "print", share: "share", more: "menu" } as const;
 
 /** What can be done with the open document. */
-export type PdfBottomBarType = (typeof items)[number];
+export type PdfBottomBarType = keyof typeof items;
 
 export function PdfBottomBar({ onTap }: { onTap: (type: PdfBottomBarType) => void }) {
   const tr = useL10n();
   return (
     <div className={styles.bar}>
-      {items.map((type) => (
+      {(Object.keys(items) as PdfBottomBarType[]).map((type) => (
         <button key={type} type="button" className={styles.item} onClick={() => onTap(type)}>
-          <Icon name={type} />
+          <Icon name={items[type]} />
           <span>{tr[type]}</span>
         </button>
       ))}

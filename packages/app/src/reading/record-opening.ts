@@ -10,10 +10,13 @@ import { registry } from "../state/holders.ts";
 export function recordOpening(document: FileModel): () => void {
   DefaultAppChecker.viewFile(true);
   void FileSystemManager.markOpened(document);
-  if (registry.get(StoragePermissionCubit).state) {
-    DefaultAppChecker.setRecentFilePath(document.file.path);
-  }
+  noteRecentFile(document);
   Global.isFileViewed = true;
   void SharedPreferencesManager.increaseViewFileCount();
   return () => DefaultAppChecker.viewFile(false);
+}
+
+/** Tells the phone which document was read last, where the user lets it know of documents. */
+export function noteRecentFile({ file }: FileModel): void {
+  if (registry.get(StoragePermissionCubit).state) DefaultAppChecker.setRecentFilePath(file.path);
 }

@@ -1,4 +1,4 @@
-import { advertisements, DefaultAppChecker } from "@paperlon/platform";
+import { advertisements } from "@paperlon/platform";
 import {
   type ColumnPadding,
   CvPdfViewer,
@@ -12,7 +12,9 @@ import { useScreenView } from "../analytics/use-screen-view.ts";
 import { DeBouncer } from "../documents/actions/de-bouncer.ts";
 import { shareDocuments } from "../documents/actions/document-actions.ts";
 import { FileName } from "../documents/rows/file-name.tsx";
+import { showActionFileBottomSheet } from "../documents/sheets/action-file-bottom-sheet.tsx";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
+import { printDocument } from "../documents/sheets/print-document.ts";
 import type { FileModel } from "../documents/store/file-model.ts";
 import { CustomAppBar } from "../elements/custom-app-bar.tsx";
 import { showErrorDialog } from "../elements/error-dialog.tsx";
@@ -24,7 +26,7 @@ import type { Routes } from "../navigation/routes.ts";
 import { GoToPagePopup } from "./go-to-page-popup.tsx";
 import { PageBadge } from "./page-badge.tsx";
 import { PdfBottomBar, type PdfBottomBarType } from "./pdf-bottom-bar.tsx";
-import { recordOpening } from "./record-opening.ts";
+import { noteRecentFile, recordOpening } from "./record-opening.ts";
 import { SlidingBar } from "./sliding-bar.tsx";
 import { ToggleUiCubit } from "./toggle-ui-cubit.ts";
 import styles from "./view-pdf-screen.module.css";
@@ -53,6 +55,8 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   const toggleUi = usePageHolder(ToggleUiCubit);
   const [controller] = useState(() => new PdfViewerController());
   const [password, setPassword] = useState<string>();
+  /** The document under its present name. The viewer has read it and needn't know that. */
+  const [current, setCurrent] = useState(pdfFile);
   const lastTap = useRef(Number.NEGATIVE_INFINITY);
   /** Only the first page begins below the bars. */
   const moveBars = (pageNumber: number) => {
@@ -80,19 +84,33 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
     if (isOpen()) await leave(fromReload);
   };
 
-  const run = async (type: PdfBottomBarType) => {
-    if (type === "share") {
-      DefaultAppChecker.blockNotify();
-      DeBouncer.run(() => shareDocuments([pdfFile]));
-      return;
-    }
-    if (controller.pageCount === 0) return;
+  const print = (file: FileModel) => {
+    printDocument(file, async () => new Blob([(await controller.saveDocument()) as BlobPart]));
+  };
+  const showMenu = () => {
+    showActionFileBottomSheet(current, {
+      print,
+      onRenamed(renamed) {
+        setCurrent(renamed);
+        noteRecentFile(renamed);
+      },
+      onDeleted: () => leave(fromReload),
+    });
+  };
+  const goToPage = async () => {
     // The dialog gives the focus back to where it was.
     focusDocument();
     const pageNumber = await GoToPagePopup.show(controller.pageCount);
     if (!pageNumber) return;
     controller.jumpToPage(pageNumber);
     moveBars(pageNumber);
+  };
+  const run = (type: PdfBottomBarType) => {
+    if (type === "share") DeBouncer.run(() => shareDocuments([current]));
+    else if (type === "more") showMenu();
+    else if (controller.pageCount === 0) return;
+    else if (type === "print") print(current);
+    else goToPage();
   };
 
   const top = useRef<HTMLDivElement>(null);
@@ -101,7 +119,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   return (
     <main className={styles.screen}>
       <SlidingBar edge="top" ref={top}>
-        <CustomAppBar title={<FileName path={pdfFile.file.path} />} />
+        <CustomAppBar title={<FileName path={current.file.path} />} />
       </SlidingBar>
       <div ref={document} className={styles.document}>
         <CvPdfViewer

@@ -69,7 +69,7 @@ async function* paintPages(file: Blob): AsyncGenerator<PagePicture> {
     for (const [index, width] of widths.entries()) {
       const page = { documentID, pageNumber: index + 1 };
       const picture = await renderer.getPicture({ ...page, dotsPerInch, type: "image/jpeg" });
-      yield { picture, width, height: heights[index]! };
+      yield { picture, width, height: heights[index] };
     }
   } finally {
     void renderer.closeDocument(documentID);

@@ -23,14 +23,18 @@ export async function toggleBookmark({ file }: FileModel): Promise<void> {
   }
 }
 
-/** Deletes documents from the phone, and names those that it could not delete. */
-export async function deleteDocuments(documents: readonly FileModel[]): Promise<void> {
-  if (await FileSystemManager.deleteListFile(documents)) return;
+/**
+ * Deletes documents from the phone, and names those that it could not delete. True when none is
+ * there any more.
+ */
+export async function deleteDocuments(documents: readonly FileModel[]): Promise<boolean> {
+  if (await FileSystemManager.deleteListFile(documents)) return true;
   const listed = new Set(registry.get(AllFileCubit).state.map(({ file }) => file.path));
   const left = documents.map(({ file }) => file.path).filter((path) => listed.has(path));
   // Another question tells whether the documents are to blame at all.
   const reason = await files.stat(left[0]).catch((error) => error);
   reportFailure(left, reason);
+  return false;
 }
 
 export async function shareDocuments(documents: readonly FileModel[]): Promise<void> {
@@ -43,12 +47,12 @@ export async function shareDocuments(documents: readonly FileModel[]): Promise<v
   }
 }
 
-/** Asks for a document's new name, and gives it that. */
-export async function renameDocument(document: FileModel): Promise<void> {
+/** Asks for a document's new name, and gives it that. Completes with the document as it is then. */
+export function renameDocument(document: FileModel): Promise<FileModel | undefined> {
   const { path } = document.file;
   const extension = extensionOf(path);
   const name = baseName(path).slice(0, -extension.length);
-  await DialogRename.show(name, async (newName) => {
+  return DialogRename.show(name, async (newName) => {
     if (newName === name) return document;
     try {
       const renamed = await FileSystemManager.renameFile(document, newName);
@@ -65,7 +69,8 @@ export async function renameDocument(document: FileModel): Promise<void> {
 /** So many files are named at most. */
 const mostNames = 3;
 
-function reportFailure(paths: readonly string[], error?: unknown): void {
+/** Tells the user which documents something could not be done with. */
+export function reportFailure(paths: readonly string[], error?: unknown): void {
   // Each name reads in its own direction.
   const names = paths.slice(0, mostNames).map((path) => `\u2068${baseName(path)}\u2069`);
   if (paths.length > mostNames) names.push("…");

@@ -60,11 +60,32 @@ export const CheckBoxRow = memo(function CheckBoxRow({
   );
 });
 
-interface SelectableRowProps {
-  isSelected: boolean;
+interface ChoiceRowProps {
   onTap: () => void;
   /** The description of a file. */
   children: ReactNode;
+}
+
+/** The row of a file where a tap goes on with it. */
+export function ChoiceRow({ onTap, children }: ChoiceRowProps) {
+  const tabIndex = useContext(RowTabIndex);
+  return (
+    <div className={styles.row} data-row>
+      <button
+        type="button"
+        tabIndex={tabIndex}
+        className={`${styles.main} ${styles.selectable}`}
+        onClick={onTap}
+      >
+        {children}
+        <Icon name="arrowRight" size={20} />
+      </button>
+    </div>
+  );
+}
+
+interface SelectableRowProps extends ChoiceRowProps {
+  isSelected: boolean;
 }
 
 export function SelectableRow({ isSelected, onTap, children }: SelectableRowProps) {

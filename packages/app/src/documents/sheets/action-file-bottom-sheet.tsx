@@ -1,4 +1,3 @@
-import { DefaultAppChecker } from "@paperlon/platform";
 import { useContext } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
@@ -19,19 +18,37 @@ import {
 import { ItemFolderWidget } from "../rows/item-folder-widget.tsx";
 import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
+import { FileSystemManager } from "../store/file-system-manager.ts";
 import { ToolsContext } from "../tool.ts";
 import styles from "./action-file-bottom-sheet.module.css";
 import { showFileDetailsBottomSheet } from "./file-details-bottom-sheet.tsx";
+import { printDocument } from "./print-document.ts";
+
+/** What a screen that shows the document does its own way, or wants to hear of. */
+interface ShownDocument {
+  print?: (document: FileModel) => void;
+  onRenamed?: (document: FileModel) => void;
+  onDeleted?: () => void;
+}
 
 /** Offers what can be done with a document. */
-export async function showActionFileBottomSheet(document: FileModel): Promise<void> {
+export async function showActionFileBottomSheet(
+  document: FileModel,
+  shown: ShownDocument = {},
+): Promise<void> {
   log("user_click_open");
   await appRouter.show((close) => (
-    <ActionFileBottomSheet document={document} close={() => close()} />
+    <ActionFileBottomSheet document={document} close={() => close()} {...shown} />
   ));
 }
 
-function ActionFileBottomSheet(props: { document: FileModel; close: () => void }) {
+interface ActionFileBottomSheetProps extends ShownDocument {
+  document: FileModel;
+  close: () => void;
+}
+
+function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
+  const { print = printDocument, close, onRenamed, onDeleted } = props;
   useScreenView("ActionFileBottomSheet");
   const tr = useL10n();
   const cubit = getCubitForFile(props.document.file.path)!;
@@ -39,8 +56,20 @@ function ActionFileBottomSheet(props: { document: FileModel; close: () => void }
   const document = current ?? props.document;
   const tools = useContext(ToolsContext).filter((tool) => tool.isFor(document));
 
+  const rows = (["documents", "pictures"] as const)
+    .map((row) => tools.filter((tool) => tool.row === row))
+    .filter((row) => row.length > 0);
+
+  const rename = async () => {
+    const renamed = await renameDocument(document);
+    if (renamed) onRenamed?.(renamed);
+  };
+  const remove = async () => {
+    if (!(await DialogWidget.show(L10n.tr.delete))) return;
+    if (await deleteDocuments([document])) onDeleted?.();
+  };
   const run = (event: string, action: (document: FileModel) => void) => () => {
-    props.close();
+    close();
     log(event);
     action(document);
   };
@@ -48,22 +77,24 @@ function ActionFileBottomSheet(props: { document: FileModel; close: () => void }
     <BottomSheet label={tr.more}>
       <ItemFolderWidget fileModel={document} onTapBookmark={toggleBookmark} />
       <div className={styles.actions}>
-        <Action icon="rename" label={tr.rename} onTap={run("user_click_rename", renameDocument)} />
+        <Action icon="rename" label={tr.rename} onTap={run("user_click_rename", rename)} />
         <Action icon="share" label={tr.share} onTap={run("user_click_share", share)} />
+        {FileSystemManager.getTypeFile(document.file.path) === "pdf" && (
+          <Action icon="print" label={tr.print} onTap={run("user_click_print", print)} />
+        )}
         <Action
           icon="detail"
           label={tr.detail}
           onTap={run("user_click_detail", ({ file }) => showFileDetailsBottomSheet(file))}
         />
-        {tools.map(({ icon, label, events, open }) => (
-          <Action
-            key={events.sheet}
-            icon={icon}
-            label={label(tr)}
-            onTap={run(events.sheet, open)}
-          />
-        ))}
       </div>
+      {rows.map((tools) => (
+        <div key={tools[0].row} className={styles.actions}>
+          {tools.map(({ icon, label, events, open }) => (
+            <Action key={label(tr)} icon={icon} label={label(tr)} onTap={run(events.sheet, open)} />
+          ))}
+        </div>
+      ))}
       <button type="button" className={styles.delete} onClick={run("user_click_delete", remove)}>
         <Icon name="delete" />
         {tr.deleteFromDevice}
@@ -86,10 +117,5 @@ function log(name: string): void {
 }
 
 function share(document: FileModel): void {
-  DefaultAppChecker.blockNotify();
   DeBouncer.run(() => shareDocuments([document]));
-}
-
-async function remove(document: FileModel): Promise<void> {
-  if (await DialogWidget.show(L10n.tr.delete)) await deleteDocuments([document]);
 }

@@ -4,6 +4,7 @@ import type { ReactNode } from "react";
 export const shapes = {
   add: <path d="M12 5v14M5 12h14" />,
   arrowBack: <path d="M19.5 12H5m6.5-6.5L5 12l6.5 6.5" />,
+  arrowRight: <path d="m9.5 6 6 6-6 6" />,
   bookmark: bookmark(),
   bookmarkFill: bookmark("currentColor"),
   category: category(),
@@ -76,6 +77,7 @@ export const shapes = {
   home: (
     <path d="M4 11.2 10.7 5a2 2 0 0 1 2.6 0l6.7 6.2M6 9.6V18a2 2 0 0 0 2 2h8a2 2 0 0 0 2-2V9.6M10 20v-4.5a2 2 0 0 1 4 0V20" />
   ),
+  lock: padlock("M8 10.5V8a4 4 0 0 1 8 0v2.5"),
   menu: <path d="M4.5 7h15m-15 5h15m-15 5h15" />,
   merge: (
     <path d="m8 7.8 4-4 4 4M12 3.8v7.4c0 1.2-.5 2.3-1.4 3.1L5.5 19M12 11.2c0 1.2.5 2.3 1.4 3.1l5.1 4.7" />
@@ -85,6 +87,9 @@ export const shapes = {
       <rect x="4" y="3.5" width="12" height="15" rx="2.5" />
       <path d="M8 20.8h9.5a2.7 2.7 0 0 0 2.7-2.7V7.5M8 8.3h4M8 12h4" />
     </>
+  ),
+  print: (
+    <path d="M7.5 8V4.8c0-.7.6-1.3 1.3-1.3h6.4c.7 0 1.3.6 1.3 1.3V8m-9 8.5H6A2.5 2.5 0 0 1 3.5 14v-3.5A2.5 2.5 0 0 1 6 8h12a2.5 2.5 0 0 1 2.5 2.5V14a2.5 2.5 0 0 1-2.5 2.5h-1.5m-9-3h9v5.7c0 .7-.6 1.3-1.3 1.3H8.8c-.7 0-1.3-.6-1.3-1.3zm9.3-2.8v.05" />
   ),
   rename: (
     <path d="M4 20h16M6.2 12.9l8.6-8.6a1.9 1.9 0 0 1 2.7 0l.9.9a1.9 1.9 0 0 1 0 2.7l-8.6 8.6-4.1.5zM13 6.1l3.6 3.6" />
@@ -113,6 +118,7 @@ export const shapes = {
       <circle cx="12" cy="18.5" r="1.7" />
     </g>
   ),
+  unlock: padlock("M8 10.5V7.3a4 4 0 0 1 7.8-1.2"),
 
   // The orders of lists: letters, a clock and bars, and the way they run.
   aToZ: (
@@ -158,7 +164,7 @@ export const shapes = {
 export type IconName = keyof typeof shapes;
 
 /** Icons that point along the reading direction. */
-export const directed: ReadonlySet<IconName> = new Set(["arrowBack"]);
+export const directed: ReadonlySet<IconName> = new Set(["arrowBack", "arrowRight"]);
 
 function bookmark(fill?: string) {
   return (
@@ -177,6 +183,16 @@ function category(fill?: string) {
       <rect x="4" y="13.4" width="6.6" height="6.6" rx="1.8" />
       <rect x="13.4" y="13.4" width="6.6" height="6.6" rx="1.8" />
     </g>
+  );
+}
+
+function padlock(shackle: string) {
+  return (
+    <>
+      <rect x="4.8" y="10.5" width="14.4" height="10" rx="2.6" />
+      <path d={shackle} />
+      <path d="M12 14.3v2.4" />
+    </>
   );
 }
 

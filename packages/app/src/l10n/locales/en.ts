@@ -274,5 +274,7 @@ export const en = {
   clear: "Clear",
   goHome: "Home",
   move: "Move",
+  nextMatch: "Next match",
+  previousMatch: "Previous match",
   showPassword: "Show password",
 } as const;

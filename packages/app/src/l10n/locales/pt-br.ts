@@ -61,5 +61,6 @@ export const ptBr: Translation = {
   noSpace: "Não há mais espaço livre neste dispositivo",
   notRunning: "O Paperlon não está mais em execução. Inicie-o novamente.",
 
+  nextMatch: "Próximo resultado",
   showPassword: "Mostrar senha",
 };

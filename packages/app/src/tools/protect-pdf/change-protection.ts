@@ -1,0 +1,53 @@
+import { TaskRunner } from "@paperlon/platform";
+import { reportFailure } from "../../documents/actions/document-actions.ts";
+import { showPasswordBottomSheet } from "../../documents/sheets/password-bottom-sheet.tsx";
+import { getCubitForFile } from "../../documents/store/file-cubits.ts";
+import type { FileModel } from "../../documents/store/file-model.ts";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { L10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import type { toolTasks } from "../tasks.ts";
+
+const tasks = new TaskRunner<typeof toolTasks>();
+
+/** The sign that something is done stays at least this long, in milliseconds. */
+const shortestLoading = 350;
+
+/** Asks for a new password and locks the document with it. */
+export async function lockPdf(document: FileModel, onPassword?: () => void): Promise<void> {
+  const password = await showPasswordBottomSheet({ type: "set" });
+  if (!password) return;
+  onPassword?.();
+  await change(document, password, true);
+}
+
+/** Asks for the document's password and takes it off. */
+export async function unlockPdf(document: FileModel, onPassword?: () => void): Promise<void> {
+  const pdfFile = document.file.path;
+  const password = await showPasswordBottomSheet({ type: "remove", pdfFile });
+  if (!password) return;
+  onPassword?.();
+  await change(document, password, false);
+}
+
+async function change(document: FileModel, password: string, isLock: boolean): Promise<void> {
+  const { path } = document.file;
+  const { tr } = L10n;
+  LoadingOverlay.show();
+  try {
+    const [file] = await Promise.all([
+      tasks.run(isLock ? "setPasswordPdf" : "removePasswordPdf", { path, password }),
+      new Promise((resolve) => setTimeout(resolve, shortestLoading)),
+    ]);
+    const fileModel = document.copyWith({ file, isLock });
+    getCubitForFile(path)?.updateFile(fileModel);
+    const title = isLock ? tr.lockPdfSuccess : tr.unlockPdfSuccess;
+    appRouter.pushAboveShell("FileSuccessRoute", { fileModel, title });
+  } catch (error) {
+    logger.error("The protection was not changed", error);
+    reportFailure([path], error);
+  } finally {
+    LoadingOverlay.hide();
+  }
+}

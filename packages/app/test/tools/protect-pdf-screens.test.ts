@@ -1,0 +1,63 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  application = await startApplication();
+});
+afterAll(() => application.close());
+
+const write = (path: string, password?: string) =>
+  writeInto(application.storage, path, makePdf([path], password));
+const open = (path: string, password?: string) =>
+  new RenderedFile(readFileSync(join(application.storage, path)), password);
+
+const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
+const enter = async (password: string) => {
+  await page.getByRole("textbox", { name: "Password" }).fill(password);
+  await button("Confirm").tap();
+};
+
+test("a document is locked with the tool, and unlocked from where it is read", async () => {
+  write("a.pdf");
+  write("locked.pdf", "secret");
+  page = await application.open({ hasTouch: true, reducedMotion: "reduce" });
+  await button("More").last().tap();
+  await button("Lock PDF").tap();
+  await button(/^a\.pdf/).waitFor();
+  expect(await button(/^locked\.pdf/).count()).toBe(0);
+  await button(/^a\.pdf/).tap();
+  await enter("pässwörd");
+  await page.getByText("Lock PDF Successfully!").waitFor();
+  expect(open("a.pdf", "pässwörd").pageCount).toBe(1);
+
+  await button("Open").tap();
+  await enter("pässwörd");
+  await page.getByText("1/1", { exact: true }).waitFor();
+  await button("More").tap();
+  await button("Unlock PDF").tap();
+  await enter("pässwörd");
+  await page.getByText("Unlock PDF Successfully!").waitFor();
+  expect(open("a.pdf").pageCount).toBe(1);
+  await button("Home").tap();
+  await page.getByRole("navigation").waitFor();
+});
+
+test("a document that can't be locked is named, and stays as it is", async () => {
+  write("a.pdf");
+  page = await application.open({ hasTouch: true, reducedMotion: "reduce" });
+  await button("More, a.pdf").first().tap();
+  await button("Lock PDF").tap();
+  // Somebody else is faster.
+  write("a.pdf", "secret");
+  await enter("another");
+  await page.getByText(/^An error occurred: .*a\.pdf/).waitFor();
+  expect(open("a.pdf", "secret").pageCount).toBe(1);
+});
