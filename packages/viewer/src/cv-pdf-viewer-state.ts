@@ -26,6 +26,8 @@ export interface CvPdfViewerOptions {
   readonly maxZoomLevel?: number | undefined;
   /** Room for what lies over the viewer's edges, in CSS pixels at zoom 1. */
   readonly padding?: ColumnPadding | undefined;
+  /** Whether text can be selected; true unless said otherwise. */
+  readonly enableTextSelection?: boolean | undefined;
   readonly onDocumentLoaded?: (() => void) | undefined;
   readonly onDocumentLoadFailed?: ((details: PdfDocumentLoadFailedDetails) => void) | undefined;
   readonly onPageChanged?: ((details: PdfPageChangedDetails) => void) | undefined;
@@ -79,7 +81,7 @@ export class CvPdfViewerState extends ChangeNotifier {
     this.#motion = new ViewMotion(this.#scrollable, {
       onMove: () => this.#moved(),
       onRest: () => this.#stage.settle(this.#devicePixelRatio),
-      onTap: () => this.#options?.onTap?.(),
+      onTap: () => this.#tap(),
     });
     this.hands = new Hands(this.#motion);
   }
@@ -92,6 +94,10 @@ export class CvPdfViewerState extends ChangeNotifier {
   /** The current page, from 1; 0 without a document. */
   get pageNumber(): number {
     return this.#scrollable.currentPage;
+  }
+
+  get canSelectText(): boolean {
+    return this.#options?.enableTextSelection ?? true;
   }
 
   readonly getContent = (): ViewerContent => this.#content;
@@ -145,6 +151,7 @@ export class CvPdfViewerState extends ChangeNotifier {
 
   /** Brings a place in the page column, in pixels at zoom 1, to the top left corner. */
   jumpTo({ x, y }: PdfPoint): void {
+    this.#document?.selection.clear();
     this.#motion.halt();
     this.#scrollable.jumpTo(y, x);
     this.#rest();
@@ -159,6 +166,7 @@ export class CvPdfViewerState extends ChangeNotifier {
 
   /** Ignores a page that isn't there. */
   jumpToPage(pageNumber: number): void {
+    this.#document?.selection.clear();
     const { layout } = this.#scrollable;
     if (!Number.isInteger(pageNumber) || pageNumber < 1 || pageNumber > layout.pageCount) return;
     this.#motion.halt();
@@ -168,7 +176,7 @@ export class CvPdfViewerState extends ChangeNotifier {
 
   /** Where the points of a page lie; fails for a page that only the renderer can read. */
   async getPageGeometry(pageNumber: number): Promise<PageGeometry> {
-    const rotation = await this.#document!.getRotation(pageNumber);
+    const rotation = await this.#document!.rotations.get(pageNumber);
     return new PageGeometry(this.#scrollable.layout, pageNumber, rotation);
   }
 
@@ -213,6 +221,12 @@ export class CvPdfViewerState extends ChangeNotifier {
     this.#stage.settle(this.#devicePixelRatio);
     this.#reportPosition();
     if (isFirst) this.#options?.onDocumentLoaded?.();
+  }
+
+  #tap(): void {
+    // Who steps through matches keeps what is selected.
+    if (this.#document?.search.count === 0) this.#document.selection.clear();
+    this.#options?.onTap?.();
   }
 
   /** The view has moved, once a frame at most. */

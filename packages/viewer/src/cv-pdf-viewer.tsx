@@ -62,7 +62,11 @@ function ViewerArea(props: ViewerAreaProps) {
           // biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages.
           tabIndex={0}
           aria-label={name}
-          onKeyDown={({ nativeEvent }) => state.document?.history.keyDown(nativeEvent)}
+          onKeyDown={({ nativeEvent }) => {
+            state.document?.history.keyDown(nativeEvent);
+            state.document?.selection.keyDown(nativeEvent);
+          }}
+          onCopy={({ nativeEvent }) => state.document?.selection.copy(nativeEvent)}
         >
           {isShown && (
             <div ref={pages} className={styles.pages}>

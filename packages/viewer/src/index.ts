@@ -13,4 +13,5 @@ export type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 export type { PageBuilder } from "./pages/pdf-page-view.tsx";
 export { PdfViewerController } from "./pdf-viewer-controller.ts";
 export { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
+export type { PdfTextLine } from "./text/text-selection.ts";
 export { usePointerClaim } from "./viewer-context.ts";

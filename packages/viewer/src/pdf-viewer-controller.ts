@@ -4,6 +4,7 @@ import { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
 import type { CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
+import type { PdfTextLine } from "./text/text-selection.ts";
 
 /** Where a viewer stands, in the terms of its controller. */
 export type ViewerPosition = Pick<
@@ -71,10 +72,21 @@ export class PdfViewerController extends ChangeNotifier {
     return this.#searchResult;
   }
 
+  /** Returns whether there was nothing to clear: back then leads away. */
+  clearSelection(): boolean {
+    return !this.#viewer?.document?.selection.clear();
+  }
+
+  /** What is selected, line by line. */
+  getSelectedTextLines(): PdfTextLine[] {
+    return this.#viewer?.document?.selection.lines ?? [];
+  }
+
   /** Puts a mark or a note on top of its page, in the colour of its kind if it has none. */
   addAnnotation(annotation: Annotation): void {
     annotation.color ||= this.annotationSettings[annotation.type].color;
     this.#ask((viewer) => viewer.document!.annotations.add(annotation));
+    this.clearSelection();
   }
 
   /** Leaves a locked one where it is. */

@@ -3,6 +3,7 @@ import { readAnnotations } from "./annotations/annotation-entries.ts";
 import { heldDocument, holdDocument } from "./loading/held-document.ts";
 import { type SaveRequest, saveDocument } from "./loading/save-document.ts";
 import { findText } from "./text/find-text.ts";
+import { readGlyphs } from "./text/read-glyphs.ts";
 
 /**
  * What the viewer has done off the page's thread: the application's script for tasks serves it. A
@@ -17,6 +18,7 @@ export const viewerTasks = {
   },
 
   findText,
+  readGlyphs,
 
   readAnnotations(pageNumber: number) {
     return readAnnotations(heldDocument(), pageNumber);

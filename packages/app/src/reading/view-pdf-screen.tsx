@@ -127,6 +127,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
           password={password}
           controller={controller}
           padding={padding}
+          enableTextSelection={false}
           canShowPageLoadingIndicator={false}
           onTap={() => {
             lastTap.current = performance.now();

@@ -1,15 +1,21 @@
-import type { PdfPageRotateAngle, PdfSize } from "@paperlon/engine";
+import type { PdfSize } from "@paperlon/engine";
 import { type DocumentBytes, TaskRunner } from "@paperlon/platform";
 import { DocumentAnnotations } from "../annotations/document-annotations.ts";
 import { ChangeTracker } from "../history.ts";
 import type { ViewerTasks } from "../tasks.ts";
+import { SelectableText } from "../text/selectable-text.ts";
 import { TextSearch } from "../text/text-search.ts";
+import { TextSelection } from "../text/text-selection.ts";
 import { DocumentWorker } from "./document-worker.ts";
 import type { PdfProvider } from "./file-pdf.ts";
+import { PageAnswers } from "./page-answers.ts";
 import { PdfViewerPlugin } from "./pdf-viewer-plugin.ts";
 import type { SaveRequest } from "./save-document.ts";
 
 const tasks = new TaskRunner<ViewerTasks>();
+
+/** Texts that are kept: those of the pages around the reader. */
+const maxTexts = 50;
 
 /**
  * A document that is open in the renderer, and in the engine once somebody asks its worker. What
@@ -21,14 +27,22 @@ export class OpenDocument {
   readonly pageSizes: readonly PdfSize[];
   readonly worker: DocumentWorker;
   readonly history = new ChangeTracker();
+  readonly rotations = new PageAnswers((pageNumber) =>
+    this.worker.ask((worker) => worker.call("getRotation", pageNumber)),
+  );
+  readonly texts = new PageAnswers(
+    async (pageNumber) =>
+      new SelectableText(await this.worker.ask((worker) => worker.call("readGlyphs", pageNumber))),
+    maxTexts,
+  );
   readonly search: TextSearch;
+  readonly selection = new TextSelection();
   readonly annotations: DocumentAnnotations;
   /** What the last save gave: the file may hold it by now. */
   savedBytes: Blob | undefined;
   readonly #source: SaveRequest;
   /** The state of the history that the file has. */
   #writtenState: unknown;
-  readonly #rotations = new Map<number, Promise<PdfPageRotateAngle>>();
 
   constructor(plugin: PdfViewerPlugin, pageSizes: readonly PdfSize[], source: SaveRequest) {
     this.plugin = plugin;
@@ -37,15 +51,6 @@ export class OpenDocument {
     this.search = new TextSearch(this.worker, pageSizes.length);
     this.annotations = new DocumentAnnotations(this.history, this.worker, plugin);
     this.#source = source;
-  }
-
-  getRotation(pageNumber: number): Promise<PdfPageRotateAngle> {
-    const known = this.#rotations.get(pageNumber);
-    if (known) return known;
-    const rotation = this.worker.ask((worker) => worker.call("getRotation", pageNumber));
-    this.#rotations.set(pageNumber, rotation);
-    rotation.catch(() => this.#rotations.delete(pageNumber));
-    return rotation;
   }
 
   /** Gives the document as a file that opens without a password. */

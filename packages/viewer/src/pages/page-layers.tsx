@@ -2,6 +2,7 @@ import { type ComponentType, type ReactNode, useContext, useEffect, useState } f
 import type { PageGeometry } from "../layout/page-geometry.ts";
 import type { PageLayout } from "../layout/page-layout.ts";
 import { SearchLayer } from "../text/search-layer.tsx";
+import { SelectionLayer } from "../text/selection-layer.tsx";
 import { ViewerContext } from "../viewer-context.ts";
 import type { PageLayerProps } from "./page-layer.tsx";
 
@@ -10,7 +11,7 @@ import type { PageLayerProps } from "./page-layer.tsx";
  * those below it, so the events that they leave alone reach it too. It comes and goes with its page:
  * what people did to the document lives with that.
  */
-export const pageLayers: ComponentType<PageLayerProps>[] = [SearchLayer];
+export const pageLayers: ComponentType<PageLayerProps>[] = [SearchLayer, SelectionLayer];
 
 interface PageLayersProps {
   readonly pageNumber: number;

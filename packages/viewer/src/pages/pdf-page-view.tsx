@@ -38,13 +38,17 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
   const box = grid.pageBox(view.pageNumber);
   const ratio = grid.devicePixelRatio;
   const shownSize = { width: box.width / ratio, height: box.height / ratio };
-  const style = { ...shownSize, top: (box.y - origin) / ratio };
+  const style = { ...shownSize, top: (box.y - origin) / ratio, "--zoom": grid.zoom };
+  const name = {
+    "data-page": view.pageNumber,
+    "aria-label": `${view.pageNumber}/${grid.layout.pageCount}`,
+  };
   if (!page) {
     const isWaiting = canShowLoadingIndicator && !hasFailed;
     return (
-      <div className={styles.page} style={style} data-page={view.pageNumber}>
+      <section className={styles.page} style={style} {...name}>
         {isWaiting && <div className={styles.indicator} />}
-      </div>
+      </section>
     );
   }
   const { width, height } = grid.layout.pageInfo(view.pageNumber).pageSize;
@@ -60,11 +64,11 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
     </div>
   );
   return (
-    <div className={styles.page} style={style} data-page={view.pageNumber}>
+    <section className={styles.page} style={style} {...name}>
       <div className={styles.scaled} style={{ ...size, scale: grid.zoom }}>
         {pageBuilder ? pageBuilder(view.pageNumber - 1, content, size) : content}
       </div>
-    </div>
+    </section>
   );
 });
 

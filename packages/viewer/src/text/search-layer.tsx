@@ -1,15 +1,18 @@
 import { useSyncExternalStore } from "react";
 import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
 import type { PageMatches } from "./find-text.ts";
+import { markPath } from "./mark-path.ts";
 import styles from "./search-layer.module.css";
 
 /** Marks where a search has found its text, the current match more strongly. */
 export function SearchLayer({ viewer, geometry, children }: PageLayerProps) {
-  const { search } = viewer.document!;
+  const { search, selection } = viewer.document!;
   const { pageNumber, size } = geometry;
   const matches = useSyncExternalStore(search.subscribe, () => search.matchesOn(pageNumber));
   const current = useSyncExternalStore(search.subscribe, () => search.currentOn(pageNumber));
-  if (!matches) return children;
+  // One kind of mark at a time.
+  const hasSelection = useSyncExternalStore(selection.subscribe, () => !!selection.current);
+  if (!matches || hasSelection) return children;
   return (
     <>
       {children}
@@ -31,7 +34,7 @@ function outline({ bounds, starts }: PageMatches, isWanted: (match: number) => b
     if (index >= starts[match + 1]) match++;
     if (!isWanted(match)) continue;
     const [x, y, width, height] = bounds.subarray(4 * index, 4 * index + 4);
-    path += `M${x} ${y}h${width}v${height}h${-width}z`;
+    path += markPath({ x, y, width, height });
   }
   return path;
 }

@@ -67,7 +67,7 @@ export class ViewerPage {
       if (green + blue > 100) continue;
       const pixel = index / 4;
       const point = new DOMPoint((pixel % width) + 0.5, Math.floor(pixel / width) + 0.5);
-      const { [red > 200 ? "red" : "black"]: counts } = ink;
+      const { [red > 150 ? "red" : "black"]: counts } = ink;
       counts.all += 1;
       const isIn = (mark: SVGPathElement, at: number) =>
         mark.isPointInFill(point.matrixTransform(inverses[at]));

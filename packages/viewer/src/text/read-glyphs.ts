@@ -1,0 +1,37 @@
+import { PdfTextExtractor } from "@paperlon/engine";
+import type { TaskContext } from "@paperlon/platform";
+import { heldDocument } from "../loading/held-document.ts";
+
+/** The glyphs of a page in the order in which they are read. */
+export interface PageGlyphs {
+  /** What each glyph stands for; empty where another one stands for both. */
+  readonly texts: readonly string[];
+  /** Left, top, width and height of each glyph, in points of the unturned page. */
+  readonly bounds: Float32Array<ArrayBuffer>;
+  /** The glyphs with which words begin. What parts two words counts as one. */
+  readonly wordStarts: Uint32Array<ArrayBuffer>;
+  /** The words with which lines begin. */
+  readonly lineStarts: Uint32Array<ArrayBuffer>;
+}
+
+export function readGlyphs(pageNumber: number, { transfer }: TaskContext): PageGlyphs {
+  const lines = new PdfTextExtractor(heldDocument()).extractTextLines(pageNumber - 1);
+  const words = lines.flatMap(({ wordCollection }) => wordCollection);
+  const glyphs = words.flatMap((word) => word.glyphs);
+  const bounds = new Float32Array(4 * glyphs.length);
+  glyphs.forEach(({ bounds: { x, y, width, height } }, index) => {
+    bounds.set([x, y, width, height], 4 * index);
+  });
+  const wordStarts = startsOf(words.map((word) => word.glyphs.length));
+  const lineStarts = startsOf(lines.map(({ wordCollection }) => wordCollection.length));
+  transfer(bounds.buffer, wordStarts.buffer, lineStarts.buffer);
+  return { texts: glyphs.map(({ text }) => text), bounds, wordStarts, lineStarts };
+}
+
+function startsOf(lengths: readonly number[]): Uint32Array<ArrayBuffer> {
+  let start = 0;
+  return Uint32Array.from(lengths, (length) => {
+    start += length;
+    return start - length;
+  });
+}

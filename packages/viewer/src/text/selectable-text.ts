@@ -1,0 +1,156 @@
+import { PdfPoint, PdfRectangle } from "@paperlon/engine";
+import type { PageGlyphs } from "./read-glyphs.ts";
+
+/** Some of a page's glyphs, from the first to before the last. */
+export interface GlyphRange {
+  readonly start: number;
+  readonly end: number;
+}
+
+interface TextPart extends GlyphRange {
+  readonly bounds: PdfRectangle;
+}
+
+interface Line extends TextPart {
+  readonly words: readonly TextPart[];
+}
+
+/** The text of a page, to be selected glyph by glyph. All places are in points of the unturned page. */
+export class SelectableText {
+  readonly #glyphs: PageGlyphs;
+  readonly #lines: readonly Line[];
+
+  constructor(glyphs: PageGlyphs) {
+    this.#glyphs = glyphs;
+    const { texts, wordStarts, lineStarts } = glyphs;
+    const words = Array.from(wordStarts, (start, index) =>
+      this.#part(start, wordStarts[index + 1] ?? texts.length),
+    );
+    this.#lines = Array.from(lineStarts, (first, index) => {
+      const wordsOfLine = words.slice(first, lineStarts[index + 1]);
+      return { ...join(wordsOfLine), words: wordsOfLine };
+    });
+  }
+
+  get lines(): readonly Line[] {
+    return this.#lines;
+  }
+
+  /** What a range takes of the lines and words that it touches. */
+  linesOf({ start, end }: GlyphRange): Line[] {
+    return this.#lines
+      .filter((line) => line.start < end && line.end > start)
+      .map((line) => {
+        const words = line.words
+          .filter((word) => word.start < end && word.end > start)
+          .map((word) => this.#part(Math.max(start, word.start), Math.min(end, word.end)));
+        return { ...join(words), words };
+      });
+  }
+
+  textOf({ start, end }: GlyphRange): string {
+    return this.#glyphs.texts.slice(start, end).join("");
+  }
+
+  /** The word at a place, or so near to it that a finger may have meant it. */
+  wordAt(place: PdfPoint): GlyphRange | undefined {
+    const { texts } = this.#glyphs;
+    const letters = [...texts.keys()].filter((glyph) => texts[glyph].trim() !== "");
+    const glyph = nearest(letters, (index) => distance(this.boundsOf(index), place));
+    if (glyph === undefined) return undefined;
+    const bounds = this.boundsOf(glyph);
+    const reach = Math.max(bounds.width, bounds.height) / 2;
+    if (distance(bounds, place) > reach) return undefined;
+    return this.#lines.flatMap(({ words }) => words).findLast(({ start }) => start <= glyph);
+  }
+
+  /** Whether a place lies on text, the blanks in it included. */
+  isText(place: PdfPoint): boolean {
+    return this.#lines
+      .filter(({ bounds }) => distance(bounds, place) === 0)
+      .some((line) => glyphsOf(line).some((glyph) => distance(this.boundsOf(glyph), place) === 0));
+  }
+
+  /** The glyph before which a cursor would stand that is brought as near to a place as it can be. */
+  cursorAt(place: PdfPoint): number {
+    const line = this.#lineAt(place);
+    if (!line) return 0;
+    const glyph = nearest(glyphsOf(line), (index) => distance(this.boundsOf(index), place))!;
+    const centre = centreOf(this.boundsOf(glyph));
+    const { x, y } = this.#directionAt(glyph, line);
+    return (place.x - centre.x) * x + (place.y - centre.y) * y > 0 ? glyph + 1 : glyph;
+  }
+
+  /** Where the text at a glyph leads, as a vector. */
+  directionAt(glyph: number): PdfPoint {
+    return this.#directionAt(glyph, this.#lines.findLast(({ start }) => start <= glyph)!);
+  }
+
+  boundsOf(glyph: number): PdfRectangle {
+    const [x, y, width, height] = this.#glyphs.bounds.subarray(4 * glyph, 4 * glyph + 4);
+    return new PdfRectangle(x, y, width, height);
+  }
+
+  #part(start: number, end: number): TextPart {
+    let bounds = this.boundsOf(start);
+    for (let glyph = start + 1; glyph < end; glyph++) bounds = bounds.union(this.boundsOf(glyph));
+    return { start, end, bounds };
+  }
+
+  #directionAt(glyph: number, { start, end }: GlyphRange): PdfPoint {
+    const from = centreOf(this.boundsOf(Math.max(start, glyph - 1)));
+    const to = centreOf(this.boundsOf(Math.min(end - 1, glyph + 1)));
+    return from.equals(to) ? new PdfPoint(1, 0) : new PdfPoint(to.x - from.x, to.y - from.y);
+  }
+
+  /** The line beside a place, be it far from its end, unless that is in another column; else the nearest. */
+  #lineAt(place: PdfPoint): Line | undefined {
+    const near = nearest(this.#lines, ({ bounds }) => distance(bounds, place));
+    if (!near) return undefined;
+    const { x, y } = this.#directionAt(near.start, near);
+    const isUpright = Math.abs(y) > Math.abs(x);
+    const beside = this.#lines.filter(({ bounds }) => {
+      const { width, height } = near.bounds;
+      const column = isUpright
+        ? new PdfRectangle(place.x, near.bounds.y, 0, height)
+        : new PdfRectangle(near.bounds.x, place.y, width, 0);
+      return touch(bounds, column);
+    });
+    return nearest(beside, ({ bounds }) => distance(bounds, place)) ?? near;
+  }
+}
+
+function join(parts: readonly TextPart[]): TextPart {
+  const bounds = parts.map((part) => part.bounds).reduce((all, next) => all.union(next));
+  return { start: parts[0].start, end: parts[parts.length - 1].end, bounds };
+}
+
+function centreOf({ x, y, width, height }: PdfRectangle): PdfPoint {
+  return new PdfPoint(x + width / 2, y + height / 2);
+}
+
+function distance({ x, y, right, bottom }: PdfRectangle, place: PdfPoint): number {
+  const across = Math.max(x - place.x, 0, place.x - right);
+  return Math.hypot(across, Math.max(y - place.y, 0, place.y - bottom));
+}
+
+function touch(a: PdfRectangle, b: PdfRectangle): boolean {
+  return a.x <= b.right && b.x <= a.right && a.y <= b.bottom && b.y <= a.bottom;
+}
+
+function glyphsOf({ start, end }: GlyphRange): number[] {
+  return Array.from({ length: end - start }, (_, index) => start + index);
+}
+
+/** Of several that are as near, the last one: it lies on top. */
+function nearest<Value>(
+  values: Iterable<Value>,
+  distanceOf: (value: Value) => number,
+): Value | undefined {
+  let [found, least] = [undefined as Value | undefined, Number.POSITIVE_INFINITY];
+  for (const value of values) {
+    const distance = distanceOf(value);
+    if (distance <= least) [found, least] = [value, distance];
+  }
+  return found;
+}

@@ -1,0 +1,92 @@
+import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import type { PageGeometry } from "../layout/page-geometry.ts";
+import type { SelectableText } from "./selectable-text.ts";
+
+/** How long a finger rests on a word to select it, in milliseconds. */
+const longPressTime = 500;
+
+/** What hands do in these is their own business. */
+const fields = "button, input, select, textarea";
+
+/**
+ * Selects on one page what hands ask for: the word below a long press and those that the finger then
+ * moves on to, or what a mouse is dragged over. Returns how to stop that.
+ */
+export function followSelecting(
+  page: HTMLElement,
+  viewer: CvPdfViewerState,
+  geometry: PageGeometry,
+  text: SelectableText,
+): () => void {
+  const { hands } = viewer;
+  const { selection, annotations } = viewer.document!;
+  const { pageNumber } = geometry;
+  const listeners = new AbortController();
+  const { signal } = listeners;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  /** Where a mouse went down on text. */
+  let mouseStart: number | undefined;
+
+  const press = (event: PointerEvent) => {
+    const word = text.wordAt(viewer.locate(event, geometry));
+    if (!word) return;
+    const move = (next: PointerEvent) => {
+      const { start, end } = text.wordAt(viewer.locate(next, geometry)) ?? word;
+      selection.current = {
+        pageNumber,
+        text,
+        start: Math.min(word.start, start),
+        end: Math.max(word.end, end),
+        hasHandles: true,
+      };
+    };
+    if (!hands.claim(event, { move })) return;
+    annotations.select(undefined);
+    move(event);
+  };
+
+  const drag = (event: PointerEvent, from: number) => {
+    const move = (next: PointerEvent) => {
+      const to = text.cursorAt(viewer.locate(next, geometry));
+      const [start, end] = from < to ? [from, to] : [to, from];
+      selection.current =
+        start < end ? { pageNumber, text, start, end, hasHandles: false } : undefined;
+    };
+    if (hands.claim(event, { move })) annotations.select(undefined);
+  };
+
+  page.addEventListener(
+    "pointerdown",
+    (event) => {
+      clearTimeout(timer);
+      mouseStart = undefined;
+      const isForText = viewer.canSelectText && !(event.target as Element).closest(fields);
+      if (!isForText || event.button !== 0) return;
+      if (event.pointerType !== "mouse") {
+        timer = setTimeout(press, longPressTime, event);
+        return;
+      }
+      const place = viewer.locate(event, geometry);
+      if (text.isText(place)) mouseStart = text.cursorAt(place);
+    },
+    { signal },
+  );
+  page.addEventListener(
+    "pointermove",
+    (event) => {
+      if (event.pointerType !== "mouse") return;
+      if (event.buttons === 0) {
+        const isText = viewer.canSelectText && text.isText(viewer.locate(event, geometry));
+        page.style.cursor = isText ? "text" : "";
+      } else if (mouseStart !== undefined) {
+        drag(event, mouseStart);
+        mouseStart = undefined;
+      }
+    },
+    { signal },
+  );
+  return () => {
+    clearTimeout(timer);
+    listeners.abort();
+  };
+}

@@ -1,0 +1,51 @@
+import { PdfPoint, type PdfTransformationMatrix } from "@paperlon/engine";
+import type { PointerEvent } from "react";
+import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import type { PageGeometry } from "../layout/page-geometry.ts";
+import styles from "./selection-handle.module.css";
+import type { SelectedText } from "./text-selection.ts";
+
+interface SelectionHandleProps {
+  readonly edge: "start" | "end";
+  readonly selected: SelectedText;
+  readonly viewer: CvPdfViewerState;
+  readonly geometry: PageGeometry;
+}
+
+/** Hangs below one end of the selected text. A finger drags that end with it, but never past the other. */
+export function SelectionHandle({ edge, selected, viewer, geometry }: SelectionHandleProps) {
+  const { toPixels, toPoints } = geometry;
+  const { text, start, end } = selected;
+  const glyph = edge === "start" ? start : end - 1;
+  const { x, y, right, bottom, height } = toPixels.transformBounds(text.boundsOf(glyph));
+  const isLeft = leadsRight(text.directionAt(glyph), toPixels) === (edge === "start");
+  const left = isLeft ? x : right;
+
+  const startDrag = (event: PointerEvent) => {
+    const from = viewer.locate(event.nativeEvent, geometry);
+    const tip = toPoints.transform(new PdfPoint(left, y + height / 2));
+    const { selection } = viewer.document!;
+    const move = (next: globalThis.PointerEvent) => {
+      const to = viewer.locate(next, geometry);
+      const place = new PdfPoint(tip.x + to.x - from.x, tip.y + to.y - from.y);
+      const cursor = text.cursorAt(place);
+      selection.current =
+        edge === "start"
+          ? { ...selected, start: Math.min(cursor, end - 1) }
+          : { ...selected, end: Math.max(cursor, start + 1) };
+    };
+    viewer.hands.claim(event.nativeEvent, { move });
+  };
+  return (
+    <div
+      className={isLeft ? styles.left : styles.right}
+      style={{ left, top: bottom }}
+      onPointerDown={startDrag}
+    />
+  );
+}
+
+/** Whether text goes on to the right on the screen; from top to bottom counts as that. */
+function leadsRight({ x, y }: PdfPoint, { a, b, c, d }: PdfTransformationMatrix): boolean {
+  return a * x + c * y >= -Math.abs(b * x + d * y);
+}

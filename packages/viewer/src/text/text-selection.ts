@@ -1,0 +1,63 @@
+import type { PdfRectangle } from "@paperlon/engine";
+import { ChangeNotifier } from "../change-notifier.ts";
+import type { GlyphRange, SelectableText } from "./selectable-text.ts";
+
+/** What is selected of one line. */
+export interface PdfTextLine {
+  /** In points of the unturned page. */
+  readonly bounds: PdfRectangle;
+  readonly text: string;
+  /** Counts from 1. */
+  readonly pageNumber: number;
+}
+
+export interface SelectedText extends GlyphRange {
+  readonly pageNumber: number;
+  readonly text: SelectableText;
+  /** Whether fingers can change it: a mouse selects anew. */
+  readonly hasHandles: boolean;
+}
+
+/** The text that is selected in an open document, on one page at a time. */
+export class TextSelection extends ChangeNotifier {
+  #current: SelectedText | undefined;
+
+  get current(): SelectedText | undefined {
+    return this.#current;
+  }
+
+  set current(value: SelectedText | undefined) {
+    this.#current = value;
+    this.notifyListeners();
+  }
+
+  get lines(): PdfTextLine[] {
+    if (!this.#current) return [];
+    const { text, pageNumber } = this.#current;
+    return text
+      .linesOf(this.#current)
+      .map((line) => ({ bounds: line.bounds, text: text.textOf(line), pageNumber }));
+  }
+
+  get copiedText(): string {
+    return this.lines.map(({ text }) => text).join("\n");
+  }
+
+  /** Returns whether something was selected. */
+  clear(): boolean {
+    if (!this.#current) return false;
+    this.current = undefined;
+    return true;
+  }
+
+  keyDown(event: KeyboardEvent): void {
+    if (event.key === "Escape" && this.clear()) event.preventDefault();
+  }
+
+  /** Answers the browser's wish to copy, from wherever that comes. */
+  copy(event: ClipboardEvent): void {
+    if (!this.#current || (event.target as Element).closest("input, textarea")) return;
+    event.clipboardData!.setData("text/plain", this.copiedText);
+    event.preventDefault();
+  }
+}

@@ -1,0 +1,69 @@
+import { PdfPoint } from "@paperlon/engine";
+import { expect, test } from "vitest";
+import { SelectableText } from "../../src/text/selectable-text.ts";
+
+/** Lines of letters 10 points wide and high, each from its first letter's place on. */
+function layOut(...lines: [text: string, x: number, y: number, step?: number][]): SelectableText {
+  const texts: string[] = [];
+  const bounds: number[] = [];
+  const wordStarts: number[] = [];
+  const lineStarts: number[] = [];
+  for (const [text, x, y, step = 10] of lines) {
+    lineStarts.push(wordStarts.length);
+    [...text].forEach((letter, index) => {
+      if (index === 0 || letter === " " || text[index - 1] === " ") wordStarts.push(texts.length);
+      texts.push(letter);
+      bounds.push(x + index * step, y, 10, 10);
+    });
+  }
+  return new SelectableText({
+    texts,
+    bounds: Float32Array.from(bounds),
+    wordStarts: Uint32Array.from(wordStarts),
+    lineStarts: Uint32Array.from(lineStarts),
+  });
+}
+
+test.each([
+  { what: "on a word", x: 45, y: 5, word: "cd" },
+  { what: "just below it", x: 45, y: 14, word: "cd" },
+  { what: "on the blank behind it", x: 53, y: 5, word: "cd" },
+  { what: "far from every word", x: 45, y: 30, word: undefined },
+])("finds the word for a press $what", ({ x, y, word }) => {
+  const text = layOut(["ab cd ef", 0, 0]);
+  const found = text.wordAt(new PdfPoint(x, y));
+  expect(found && text.textOf(found)).toBe(word);
+});
+
+const columns = layOut(["abcdef", 0, 0], ["gh", 0, 12], ["ijkl", 0, 40], ["mnopqr", 100, 27]);
+const rightToLeft = layOut(["אבגד", 30, 0, -10]);
+
+test.each([
+  { what: "on the left half of a letter", text: columns, x: 22, y: 5, before: "ab" },
+  { what: "on its right half", text: columns, x: 28, y: 5, before: "abc" },
+  { what: "far beside a short line", text: columns, x: 58, y: 13, before: "abcdefgh" },
+  {
+    what: "between lines, with another column beside",
+    text: columns,
+    x: 22,
+    y: 36,
+    before: "abcdefghij",
+  },
+  {
+    what: "on the right half of a letter read from there",
+    text: rightToLeft,
+    x: 18,
+    y: 5,
+    before: "אב",
+  },
+])("puts a cursor that is brought $what", ({ text, x, y, before }) => {
+  expect(text.textOf({ start: 0, end: text.cursorAt(new PdfPoint(x, y)) })).toBe(before);
+});
+
+test("takes from each line what is selected of it", () => {
+  const lines = columns.linesOf({ start: 4, end: 7 });
+  expect(lines.map((line) => [columns.textOf(line), line.bounds])).toEqual([
+    ["ef", expect.objectContaining({ x: 40, y: 0, width: 20, height: 10 })],
+    ["g", expect.objectContaining({ x: 0, y: 12, width: 10, height: 10 })],
+  ]);
+});
