@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } fr
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
+import { SearchStatus } from "./text/search-status.tsx";
 import { ViewerContext } from "./viewer-context.ts";
 
 export interface CvPdfViewerProps extends CvPdfViewerOptions {
@@ -87,6 +88,7 @@ function ViewerArea(props: ViewerAreaProps) {
           )}
         </section>
         {/* Panels and dialogs stand here, beside the pages: they have hands and keys to themselves. */}
+        {isShown && <SearchStatus search={state.document!.search} />}
         {content === "loading" && (
           <div className={styles.progress} style={{ top: paddingTop }} role="progressbar" />
         )}

@@ -364,6 +364,15 @@ test("lets a finger drag the ends of a selection, and a tap or Escape end it", a
   expect(await selectedLines(tab)).toEqual([]);
 });
 
+test("lets a screen reader find pages, read them and hear of matches", async () => {
+  const tab = await openPage();
+  await show(tab, "text.pdf");
+  const page2 = tab.getByRole("region", { name: "2/30" });
+  await expect.poll(() => page2.textContent()).toContain("0 of page 2: sphinx of black quartz");
+  await tab.evaluate(() => void page.controller.searchText("page 3:"));
+  await tab.getByRole("status").getByText("Match 1 of 94").waitFor({ state: "attached" });
+});
+
 test("selects text with a mouse, copies it, and drags the page beside it", async () => {
   const tab = await openPage({ permissions: ["clipboard-read"] });
   await writeFile(join(phone.storage, "words.pdf"), makeTurnedPage(0));
