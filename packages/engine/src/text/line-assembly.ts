@@ -72,7 +72,6 @@ function blankBehind({ run, x, y, width }: PlacedGlyph, gap: number): PlacedGlyp
   const { a, b } = run.matrix;
   return {
     text: " ",
-    code: 32,
     run,
     x: x + a * width,
     y: y + b * width,

@@ -52,24 +52,30 @@ interface MarkedContent {
   readonly start: number;
 }
 
+/** What belongs to the content of one page or form, and ends with it. */
+interface OpenContent {
+  state: TextState;
+  readonly saved: TextState[];
+  readonly marked: MarkedContent[];
+  readonly resources: PdfDictionary;
+  /** By their names in the resources. */
+  readonly fonts: Map<string, FontStructure>;
+}
+
 const { identity } = PdfTransformationMatrix;
 
 /** Follows the content of a page, and of the forms on it, as far as it places text. */
 class TextWalk {
   readonly glyphs: PlacedGlyph[] = [];
-  #state: TextState;
-  #saved: TextState[] = [];
-  #marked: MarkedContent[] = [];
+  #content: OpenContent;
   readonly #lastShown: { readonly string: Uint8Array; readonly run: GlyphRun }[] = [];
-  #resources = new PdfDictionary();
-  #fonts = new Map<string, FontStructure>();
   readonly #knownFonts = new Set<PdfDictionary>();
   readonly #openForms = new Set<PdfStream>();
   #contentBytes = 0;
   #shownStrings = 0;
 
   constructor(matrix: PdfTransformationMatrix) {
-    this.#state = {
+    this.#content = open(new PdfDictionary(), {
       matrix,
       font: undefined,
       fontSize: 0,
@@ -80,7 +86,7 @@ class TextWalk {
       rise: 0,
       textMatrix: identity,
       lineMatrix: identity,
-    };
+    });
   }
 
   /** Whether the page has more than is read of it. */
@@ -88,43 +94,28 @@ class TextWalk {
     return this.glyphs.length >= maxPageGlyphs || this.#contentBytes >= maxPageContentBytes;
   }
 
-  /** Reads content that has its own resources; what it leaves open ends with it. */
-  read(content: Uint8Array, resources: PdfDictionary): void {
+  read(data: Uint8Array, resources: PdfDictionary): void {
     if (this.#isFull) return;
-    this.#contentBytes += Math.max(content.length, minContentBytes);
-    const outer = {
-      state: this.#state,
-      saved: this.#saved,
-      marked: this.#marked,
-      resources: this.#resources,
-      fonts: this.#fonts,
-    };
-    this.#state = { ...this.#state };
-    this.#saved = [];
-    this.#marked = [];
-    this.#resources = resources;
-    this.#fonts = new Map();
-    const reader = new ContentReader(content);
+    this.#contentBytes += Math.max(data.length, minContentBytes);
+    const outer = this.#content;
+    this.#content = open(resources, outer.state);
+    const reader = new ContentReader(data);
     for (let operator = reader.next(); operator !== undefined; operator = reader.next()) {
       if (this.glyphs.length >= maxPageGlyphs) break;
       this.#apply(operator, reader.operands);
     }
-    while (this.#marked.length > 0) this.#endMarkedContent();
-    this.#state = outer.state;
-    this.#saved = outer.saved;
-    this.#marked = outer.marked;
-    this.#resources = outer.resources;
-    this.#fonts = outer.fonts;
+    while (this.#content.marked.length > 0) this.#endMarkedContent();
+    this.#content = outer;
   }
 
   #apply(operator: string, operands: readonly ContentOperand[]): void {
-    const state = this.#state;
+    const { state } = this.#content;
     switch (operator) {
       case "q":
-        push(this.#saved, { ...state });
+        push(this.#content.saved, { ...state });
         break;
       case "Q":
-        this.#state = this.#saved.pop() ?? state;
+        this.#content.state = this.#content.saved.pop() ?? state;
         break;
       case "cm":
         state.matrix = (matrixOf(operands) ?? identity).multiply(state.matrix);
@@ -196,33 +187,34 @@ class TextWalk {
   }
 
   #moveLine(x: number, y: number): void {
-    const state = this.#state;
+    const { state } = this.#content;
     state.lineMatrix = PdfTransformationMatrix.placing(x, y).multiply(state.lineMatrix);
     state.textMatrix = state.lineMatrix;
   }
 
   #findFont(name: ContentOperand | undefined): FontStructure | undefined {
-    if (!(name instanceof PdfName)) return this.#state.font;
-    let font = this.#fonts.get(name.value);
+    if (!(name instanceof PdfName)) return this.#content.state.font;
+    let font = this.#content.fonts.get(name.value);
     if (!font) {
-      const dictionary = this.#resources.getDictionary("Font")?.getDictionary(name) ?? unknownFont;
+      const dictionary =
+        this.#content.resources.getDictionary("Font")?.getDictionary(name) ?? unknownFont;
       if (this.#knownFonts.size < maxPageFonts) this.#knownFonts.add(dictionary);
       font = FontStructure.of(this.#knownFonts.has(dictionary) ? dictionary : unknownFont);
-      this.#fonts.set(name.value, font);
+      this.#content.fonts.set(name.value, font);
     }
     return font;
   }
 
   #showAll(items: ContentOperand | undefined): void {
     for (const item of Array.isArray(items) ? items : [items]) {
-      if (typeof item === "number") this.#advance((-item / 1000) * this.#state.fontSize);
+      if (typeof item === "number") this.#advance((-item / 1000) * this.#content.state.fontSize);
       else this.#show(item);
     }
   }
 
   /** Moves on in the writing direction. */
   #advance(distance: number): void {
-    const state = this.#state;
+    const { state } = this.#content;
     const move = state.font?.codes.isVertical
       ? PdfTransformationMatrix.placing(0, -distance)
       : PdfTransformationMatrix.placing(distance * state.horizontalScaling, 0);
@@ -231,23 +223,23 @@ class TextWalk {
 
   #show(string: ContentOperand | undefined): void {
     this.#shownStrings++;
-    const { font, fontSize, horizontalScaling, rise, textMatrix, matrix } = this.#state;
+    const { font, fontSize, horizontalScaling, rise, textMatrix, matrix } = this.#content.state;
     if (!(string instanceof Uint8Array) || !font || fontSize === 0) return;
     const size = fontSize * font.codes.scale;
     const letter = font.codes.isVertical
       ? new PdfTransformationMatrix(0, -size, size * horizontalScaling, 0, 0, rise)
       : new PdfTransformationMatrix(size * horizontalScaling, 0, 0, size, 0, rise);
-    const letterSpacing = this.#state.characterSpacing / size;
+    const letterSpacing = this.#content.state.characterSpacing / size;
     const toPage = letter.multiply(textMatrix).multiply(matrix);
     if (!toPage.elements.every(Number.isFinite)) return;
     const run = new GlyphRun(font, toPage, letterSpacing);
     const { a, b, e, f } = toPage;
-    const wordSpacing = this.#state.wordSpacing / size;
+    const wordSpacing = this.#content.state.wordSpacing / size;
     const isRepeated = this.#isRepeated(string, run);
     let distance = 0;
-    for (const { text, code, width, isSpace } of font.decode(string)) {
+    for (const { text, width, isSpace } of font.decode(string)) {
       if (!isRepeated) {
-        this.glyphs.push({ text, code, run, x: e + a * distance, y: f + b * distance, width });
+        this.glyphs.push({ text, run, x: e + a * distance, y: f + b * distance, width });
       }
       distance += width + letterSpacing + (isSpace ? wordSpacing : 0);
     }
@@ -270,17 +262,20 @@ class TextWalk {
 
   #drawForm(name: ContentOperand | undefined): void {
     if (!(name instanceof PdfName)) return;
-    const form = this.#resources.getDictionary("XObject")?.resolve(name);
+    const form = this.#content.resources.getDictionary("XObject")?.resolve(name);
     if (!(form instanceof PdfStream) || form.getName("Subtype") !== "Form") return;
     if (this.#openForms.has(form) || this.#openForms.size >= maxFormDepth) return;
     if (silentForms.get(form) === form.dataStream) return;
     const shownBefore = this.#shownStrings;
-    const { matrix } = this.#state;
+    const { matrix } = this.#content.state;
     const own = PdfTransformationMatrix.fromNumbers(form.getArray("Matrix")?.toNumbers());
     this.#openForms.add(form);
-    this.#state.matrix = (own ?? identity).multiply(matrix);
-    this.read(form.getDecompressedData(), form.getDictionary("Resources") ?? this.#resources);
-    this.#state.matrix = matrix;
+    this.#content.state.matrix = (own ?? identity).multiply(matrix);
+    this.read(
+      form.getDecompressedData(),
+      form.getDictionary("Resources") ?? this.#content.resources,
+    );
+    this.#content.state.matrix = matrix;
     this.#openForms.delete(form);
     const isWhole = this.#openForms.size === 0 && !this.#isFull;
     if (isWhole && this.#shownStrings === shownBefore) silentForms.set(form, form.dataStream);
@@ -289,17 +284,21 @@ class TextWalk {
   #beginMarkedContent(properties: ContentOperand | undefined): void {
     const entries =
       properties instanceof PdfName
-        ? this.#resources.getDictionary("Properties")?.getDictionary(properties)
+        ? this.#content.resources.getDictionary("Properties")?.getDictionary(properties)
         : properties;
-    const text =
-      entries instanceof PdfDictionary ? entries.getString("ActualText")?.value : undefined;
-    push(this.#marked, { text, start: this.glyphs.length });
+    const actual = entries instanceof PdfDictionary ? entries.getString("ActualText") : undefined;
+    const text = actual?.value.replace(/\s+/g, " ");
+    push(this.#content.marked, { text, start: this.glyphs.length });
   }
 
   #endMarkedContent(): void {
-    const sequence = this.#marked.pop();
+    const sequence = this.#content.marked.pop();
     if (sequence?.text !== undefined) replaceText(this.glyphs.slice(sequence.start), sequence.text);
   }
+}
+
+function open(resources: PdfDictionary, state: TextState): OpenContent {
+  return { state: { ...state }, saved: [], marked: [], resources, fonts: new Map() };
 }
 
 /** A font that the resources lack is drawn like Helvetica. */

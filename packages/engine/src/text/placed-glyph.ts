@@ -28,7 +28,6 @@ export class GlyphRun {
 export interface PlacedGlyph {
   /** What it stands for; several characters for a ligature, none where another glyph stands for it too. */
   text: string;
-  readonly code: number;
   readonly run: GlyphRun;
   /** Its origin on the baseline, from the top left of the page's visible box. */
   readonly x: number;

@@ -7,7 +7,6 @@ import { readSimpleFont } from "./simple-font.ts";
 
 /** What a font shows for one code. */
 export interface FontGlyph {
-  readonly code: number;
   readonly text: string;
   /** From its origin to that of the next glyph. */
   readonly width: number;
@@ -90,7 +89,7 @@ export class FontStructure {
     const code = codeOf(bytes);
     const text = readable(this.#knownText(code) ?? "") || readable(this.codes.text(bytes));
     const width = this.codes.width(bytes, text) / 1000;
-    return { code, text, width, isSpace: bytes.length === 1 && code === 0x20 };
+    return { text, width, isSpace: bytes.length === 1 && code === 0x20 };
   }
 }
 
