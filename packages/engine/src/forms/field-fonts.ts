@@ -1,6 +1,6 @@
 import { cjkFamilies, type PdfCjkFontFamily } from "../fonts/cjk-font-metrics.ts";
 import { PdfCjkStandardFont } from "../fonts/cjk-standard-font.ts";
-import type { PdfFont } from "../fonts/font.ts";
+import type { PdfFont, PdfFontStyle } from "../fonts/font.ts";
 import { StandardWidthTable } from "../fonts/font-metrics.ts";
 import { PdfStandardFont } from "../fonts/standard-font.ts";
 import { findStandardFont, type PdfFontFamily } from "../fonts/standard-font-metrics.ts";
@@ -14,6 +14,16 @@ interface FieldFont {
   canWrite(text: string): boolean;
 }
 
+type LetterFamily = Exclude<PdfFontFamily, "symbol" | "zapfDingbats">;
+
+/** How a font looks, in the terms of the standard fonts. */
+export interface FontLikeness {
+  readonly family: LetterFamily;
+  readonly multiStyle: readonly PdfFontStyle[];
+}
+
+const fallbackKey = "fallback";
+
 /**
  * The fonts that a form's fields are drawn with. Each is made once and gets the size of one text after the other, so
  * that thousands of fields share it in the file too.
@@ -22,7 +32,7 @@ export class FieldFonts {
   static readonly #known = new WeakMap<PdfDictionary, FieldFonts>();
   readonly #resources: PdfDictionary | undefined;
   readonly #fonts = new Map<string, FieldFont | undefined>();
-  #fallback: FieldFont | undefined;
+  #readFallback: (() => Uint8Array | undefined) | undefined;
 
   private constructor(form: PdfDictionary | undefined) {
     this.#resources = form?.getDictionary("DR")?.getDictionary("Font");
@@ -36,9 +46,10 @@ export class FieldFonts {
     return fonts;
   }
 
-  /** Sets the TrueType font for texts that a field's own font can't write. */
-  setFallback(fontData: Uint8Array | undefined): void {
-    this.#fallback = fontData && openTrueType(fontData);
+  /** Says where to get the TrueType font for texts that a field's own font can't write. */
+  setFallback(readFont: () => Uint8Array | undefined): void {
+    this.#readFallback = readFont;
+    this.#fonts.delete(fallbackKey);
   }
 
   /** The font of a name, or another one that has the text's letters; undefined when none has them. */
@@ -52,7 +63,13 @@ export class FieldFonts {
     const baseFont = getBaseFont(name, source);
     const own = this.#get(`own ${name}`, () => source && useOwnFont(source, baseFont));
     const standard = this.#get(`like ${baseFont}`, () => createStandardFont(baseFont));
-    return [own, standard, this.#fallback].find((font) => font?.canWrite(text))?.font;
+    const known = [own, standard].find((font) => font?.canWrite(text));
+    if (known) return known.font;
+    const fallback = this.#get(fallbackKey, () => {
+      const fontData = this.#readFallback?.();
+      return fontData && openTrueType(fontData);
+    });
+    return fallback?.canWrite(text) ? fallback.font : undefined;
   }
 
   #findCjk(name: string, text: string): PdfFont | undefined {
@@ -66,13 +83,16 @@ export class FieldFonts {
 
   /** The font most like the one of a name, for texts of which nobody has all letters: it leaves them out. */
   findPartial(name: string): PdfFont {
+    const { family } = this.findLike(name);
+    const create = () => ({ font: new PartialFont(family, 12), canWrite: () => true });
+    return this.#get(`some of ${family}`, create)!.font;
+  }
+
+  /** The standard font with letters that is most like the one of a name. */
+  findLike(name: string): FontLikeness {
     const baseFont = getBaseFont(name, this.#resources?.getDictionary(name));
-    const { family } = findStandardFont(baseFont);
-    const create = () => ({
-      font: new PartialFont(isSymbolic(family) ? "helvetica" : family, 12),
-      canWrite: () => true,
-    });
-    return this.#get(`some of ${baseFont}`, create)!.font;
+    const { family, multiStyle } = findStandardFont(baseFont);
+    return { family: isSymbolic(family) ? "helvetica" : family, multiStyle };
   }
 
   #get(key: string, create: () => FieldFont | undefined): FieldFont | undefined {
@@ -143,7 +163,8 @@ function createStandardFont(baseFont: string): FieldFont {
   };
 }
 
-const isSymbolic = (family: PdfFontFamily) => family === "symbol" || family === "zapfDingbats";
+const isSymbolic = (family: PdfFontFamily): family is Exclude<PdfFontFamily, LetterFamily> =>
+  family === "symbol" || family === "zapfDingbats";
 
 /** Scripts whose letters change with their neighbours in ways that the engine doesn't know. */
 const unshaped =

@@ -1,6 +1,8 @@
+import { hasFlag } from "../annotations/annotation-flags.ts";
 import { PdfRectangle } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
+import { FieldFonts, type FontLikeness } from "./field-fonts.ts";
 import { type PdfFieldStyle, readFieldStyle } from "./field-style.ts";
 import type { PdfField } from "./pdf-field.ts";
 
@@ -18,13 +20,28 @@ export class PdfFieldItem {
 
   /** Undefined for a place that no page shows. */
   get page(): PdfPage | undefined {
-    return this.field.form.pageOf(this.dictionary);
+    return this.field.form.placeOf(this.dictionary)?.page;
+  }
+
+  /** The position in the page's list of annotations; -1 without a page. */
+  get annotationIndex(): number {
+    return this.field.form.placeOf(this.dictionary)?.index ?? -1;
+  }
+
+  /** Whether people are to see it on the screen. */
+  get isVisible(): boolean {
+    return !hasFlag(this.dictionary, "hidden") && !hasFlag(this.dictionary, "noView");
   }
 
   /** On the page as it lies before its rotation. */
   get bounds(): PdfRectangle {
     const bounds = this.dictionary.getRectangle("Rect") ?? new PdfRectangle(0, 0, 0, 0);
     return this.page?.helper.fromNative.transformBounds(bounds) ?? bounds;
+  }
+
+  /** What the field's font looks like, for those who can't show it itself. */
+  get fontLikeness(): FontLikeness {
+    return FieldFonts.of(this.field.form.dictionary).findLike(this.style.fontName);
   }
 
   get style(): PdfFieldStyle {

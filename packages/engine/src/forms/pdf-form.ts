@@ -1,12 +1,18 @@
 import type { PdfDocument } from "../document/pdf-document.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
-import type { PdfDictionary } from "../primitives/index.ts";
+import { dereference, PdfDictionary } from "../primitives/index.ts";
 import { createFields } from "./create-fields.ts";
 import { FieldFonts } from "./field-fonts.ts";
 import { dictionariesIn, FieldTree } from "./field-tree.ts";
 import { flattenFields } from "./flatten-fields.ts";
 import type { PdfField } from "./pdf-field.ts";
 import { PdfFormFieldCollection } from "./pdf-form-field-collection.ts";
+
+/** A page that shows a widget, and the widget's position in that page's list of annotations. */
+export interface WidgetPlace {
+  readonly page: PdfPage;
+  readonly index: number;
+}
 
 /** A document's interactive form. Reading it changes nothing in the document. */
 export class PdfForm {
@@ -17,7 +23,7 @@ export class PdfForm {
   /** Whether the file asked its readers to draw the fields, and some of them still have to be drawn. */
   #isOutdated: boolean;
   #fields: PdfFormFieldCollection | undefined;
-  #widgetPages: Map<PdfDictionary, PdfPage> | undefined;
+  #widgetPlaces: Map<PdfDictionary, WidgetPlace> | undefined;
 
   /** @internal */
   constructor(document: PdfDocument) {
@@ -28,9 +34,9 @@ export class PdfForm {
     catalog.beginSaveHooks.push(() => this.#prepareSave());
   }
 
-  /** A TrueType font for values in letters that a field's own font lacks. */
-  set fallbackFont(fontData: Uint8Array | undefined) {
-    FieldFonts.of(this.dictionary).setFallback(fontData);
+  /** Gives a TrueType font for values in letters that a field's own font lacks. Asked only when there are some. */
+  set fallbackFont(readFont: () => Uint8Array | undefined) {
+    FieldFonts.of(this.dictionary).setFallback(readFont);
   }
 
   get fields(): PdfFormFieldCollection {
@@ -43,10 +49,10 @@ export class PdfForm {
     this.#changedFields.add(field);
   }
 
-  /** @internal The page that shows a widget. */
-  pageOf(widget: PdfDictionary): PdfPage | undefined {
-    this.#widgetPages ??= findWidgetPages(this.#document);
-    return this.#widgetPages.get(widget);
+  /** @internal Undefined for a widget that no page shows. */
+  placeOf(widget: PdfDictionary): WidgetPlace | undefined {
+    this.#widgetPlaces ??= findWidgets(this.#document);
+    return this.#widgetPlaces.get(widget);
   }
 
   /** A form that was only read is saved as it was. */
@@ -76,19 +82,20 @@ export class PdfForm {
     if (!this.dictionary) return tree;
     for (const entry of dictionariesIn(this.dictionary.getArray("Fields"))) tree.add(entry);
     // Files that were put together from others may not list all of their fields.
-    this.#widgetPages ??= findWidgetPages(this.#document);
-    for (const widget of this.#widgetPages.keys()) tree.add(widget);
+    this.#widgetPlaces ??= findWidgets(this.#document);
+    for (const widget of this.#widgetPlaces.keys()) tree.add(widget);
     return tree;
   }
 }
 
 /** In one walk over the document: what a widget says of its page isn't always true. */
-function findWidgetPages({ pages }: PdfDocument): Map<PdfDictionary, PdfPage> {
-  const found = new Map<PdfDictionary, PdfPage>();
+function findWidgets({ pages }: PdfDocument): Map<PdfDictionary, WidgetPlace> {
+  const found = new Map<PdfDictionary, WidgetPlace>();
   for (const page of pages) {
-    for (const annotation of dictionariesIn(page.element.getArray("Annots"))) {
-      const isWidget = annotation.getName("Subtype") === "Widget";
-      if (isWidget && !found.has(annotation)) found.set(annotation, page);
+    for (const [index, entry] of (page.element.getArray("Annots")?.elements ?? []).entries()) {
+      const widget = dereference(entry);
+      if (!(widget instanceof PdfDictionary) || widget.getName("Subtype") !== "Widget") continue;
+      if (!found.has(widget)) found.set(widget, { page, index });
     }
   }
   return found;

@@ -13,6 +13,11 @@ export class PdfRadioButtonListField extends PdfCheckField {
     return this.widgets;
   }
 
+  /** Whether buttons of the same value are chosen together. */
+  get inUnison(): boolean {
+    return this.hasFlag("radiosInUnison");
+  }
+
   /** -1 when no button is chosen. */
   get selectedIndex(): number {
     const value = this.getValue("V");
@@ -26,7 +31,7 @@ export class PdfRadioButtonListField extends PdfCheckField {
   set selectedIndex(index: number) {
     if (this.readOnly) return;
     const isChosen = index in this.widgets;
-    const value = this.switchButton(index, isChosen, this.hasFlag("radiosInUnison"));
+    const value = this.switchButton(index, isChosen, this.inUnison);
     this.setValue("DV", value);
   }
 

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { stream } from "../../../../tools/testing/build-file.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
@@ -110,15 +110,22 @@ test("letters that the field's own font lacks are drawn with the font that was g
     objects: [widget("/FT/Tx/T(a)"), widget("/FT/Tx/T(b)", 70)],
     fields: [5, 6],
   });
-  document.form.fallbackFont = buildFont({
-    glyphs: [box(0, 0, 0, 0), box(0, 0, 0, 0), box(0, 0, 900, 700)],
-    widths: [500, 500, 1000],
-    cmaps: [{ platform: 3, encoding: 1, map: segmentMap({ 32: 1, [letter]: 2 }) }],
-  });
-  for (const field of document.form.fields) {
-    (field as PdfTextBoxField).text = String.fromCharCode(letter, letter);
-  }
-  const saved = reopen(document);
+  const readFont = vi.fn(() =>
+    buildFont({
+      glyphs: [box(0, 0, 0, 0), box(0, 0, 0, 0), box(0, 0, 900, 700)],
+      widths: [500, 500, 1000],
+      cmaps: [{ platform: 3, encoding: 1, map: segmentMap({ 32: 1, [letter]: 2 }) }],
+    }),
+  );
+  document.form.fallbackFont = readFont;
+  const fill = (text: string) => {
+    for (const field of document.form.fields) (field as PdfTextBoxField).text = text;
+    return reopen(document);
+  };
+  fill("Plain");
+  expect(readFont).not.toHaveBeenCalled();
+  const saved = fill(String.fromCharCode(letter, letter));
+  expect(readFont).toHaveBeenCalledOnce();
   const fonts = Array.from(saved.form.fields, ({ widgets: [{ dictionary }] }) => {
     const look = dictionary.getDictionary("AP")?.getDictionary("N");
     return [...(look?.getDictionary("Resources")?.getDictionary("Font")?.entries() ?? [])].map(
