@@ -9,8 +9,8 @@ import { serveFiles } from "./files/host.ts";
 import { errorStatus } from "./files/messages.ts";
 import { PhoneFolders } from "./files/phone-folders.ts";
 import { removeAllAbandoned } from "./files/walk.ts";
+import { serveFonts } from "./fonts/host.ts";
 import { serveSettings } from "./preferences/host.ts";
-import { serveFonts } from "./renderer/host.ts";
 import { guard, openSession, protect } from "./session/host.ts";
 
 export interface HostOptions {

@@ -13,6 +13,8 @@ export {
   temporaryPath,
 } from "./files/messages.ts";
 export { readable } from "./files/stray-bytes.ts";
+export { readCommonFont } from "./fonts/client.ts";
+export { keyboard } from "./keyboard/client.ts";
 export { openingTimes, settings, snapshots } from "./preferences/client.ts";
 export type { ListChange } from "./preferences/messages.ts";
 export { printing } from "./print/client.ts";

@@ -1,3 +1,4 @@
+import { keyboard } from "@paperlon/platform";
 import { type CSSProperties, useSyncExternalStore } from "react";
 import { useStateOf } from "../state/use-state-of.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
@@ -35,27 +36,15 @@ function show(next: Toast): void {
 /** The place for notices. It stays readable above dialogs. */
 export function Toasts() {
   const shown = useStateOf(toast);
-  const keyboard = useSyncExternalStore(listenToKeyboard, measureKeyboard);
+  const keyboardHeight = useSyncExternalStore(keyboard.subscribe, keyboard.getHeight);
   return (
     <div
       className={styles.toasts}
-      style={{ "--keyboard": `${keyboard}px` } as CSSProperties}
+      style={{ "--keyboard": `${keyboardHeight}px` } as CSSProperties}
       role="status"
       data-react-aria-top-layer="true"
     >
       {shown && <p className={`${styles.toast} ${shown.isRed ? styles.red : ""}`}>{shown.text}</p>}
     </div>
   );
-}
-
-function listenToKeyboard(listener: () => void): () => void {
-  visualViewport?.addEventListener("resize", listener);
-  return () => visualViewport?.removeEventListener("resize", listener);
-}
-
-/** How much of the window the phone's keyboard covers. */
-function measureKeyboard(): number {
-  if (!visualViewport) return 0;
-  const { height, scale } = visualViewport;
-  return Math.max(0, Math.round(innerHeight - height * scale));
 }

@@ -1,6 +1,6 @@
 import type { WrappedPdfiumModule } from "@embedpdf/pdfium";
+import type { FontLanguage } from "../fonts/messages.ts";
 import { memoryOf, store } from "./memory.ts";
-import type { FontLanguage } from "./messages.ts";
 
 /** The character sets whose fonts PDFium doesn't bring along, by the numbers that it gives them. */
 const languages: Readonly<Record<number, FontLanguage>> = {

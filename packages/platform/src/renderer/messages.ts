@@ -7,12 +7,6 @@ export interface DocumentToOpen {
 /** A blob is read where it lies. A buffer is handed over, so that nobody has to copy it. */
 export type DocumentBytes = Blob | Uint8Array<ArrayBuffer>;
 
-/** Languages whose fonts are too large to be in every file: simplified and traditional Chinese, … */
-export type FontLanguage = "sc" | "tc" | "jp" | "kr";
-
-/** Where the host serves the font of a language. */
-export const fontAddress = (language: FontLanguage) => `/fonts/${language}`;
-
 interface BitmapRequest {
   readonly documentID: string;
   /** What is left out: annotations, by their places in the page's /Annots. */

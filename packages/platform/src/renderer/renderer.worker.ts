@@ -1,7 +1,7 @@
 import { init } from "@embedpdf/pdfium";
 import wasmAddress from "@embedpdf/pdfium/pdfium.wasm?url";
+import { readFont } from "../fonts/client.ts";
 import { serveTasks } from "../tasks/serve-tasks.ts";
-import { type FontLanguage, fontAddress } from "./messages.ts";
 import { PageRenderer, type Pixels } from "./page-renderer.ts";
 
 void serveTasks(startRenderer(), (error) => {
@@ -30,14 +30,4 @@ function draw({ data, width, height }: Pixels): OffscreenCanvas {
   const context = canvas.getContext("2d", { willReadFrequently: true })!;
   context.putImageData(new ImageData(data, width, height), 0, 0);
   return canvas;
-}
-
-/** Waits for the file, since PDFium is in the middle of a page. */
-function readFont(language: FontLanguage): Uint8Array {
-  const request = new XMLHttpRequest();
-  request.open("GET", fontAddress(language), false);
-  request.responseType = "arraybuffer";
-  request.send();
-  if (request.status !== 200) throw new Error(`No font for ${language}: ${request.status}.`);
-  return new Uint8Array(request.response);
 }

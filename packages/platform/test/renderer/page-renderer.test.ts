@@ -2,8 +2,8 @@ import { readFileSync } from "node:fs";
 import { expect, test, vi } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { startPdfium } from "../../../../tools/testing/renderer.ts";
-import { findFont } from "../../src/renderer/host.ts";
-import type { FontLanguage } from "../../src/renderer/messages.ts";
+import { findFont } from "../../src/fonts/host.ts";
+import type { FontLanguage } from "../../src/fonts/messages.ts";
 import { PageRenderer } from "../../src/renderer/page-renderer.ts";
 import { makeForeignText } from "./fonts.ts";
 

@@ -1,5 +1,5 @@
 import { PdfDocument } from "@paperlon/engine";
-import { type FileInfo, files } from "@paperlon/platform";
+import { type FileInfo, files, readCommonFont } from "@paperlon/platform";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 
 /** A file that the user chose, and what opens it. */
@@ -26,6 +26,7 @@ export async function mergePdf({ sources, fileName }: MergeRequest): Promise<Fil
 /** Only one source at a time is in memory. */
 async function appendPages({ file, password }: PdfFileWithPassword, output: PdfDocument) {
   const source = new PdfDocument({ inputBytes: await files.read(file.path), password });
+  source.form.fallbackFont = readCommonFont;
   for (const page of source.pages) page.copyTo(output, { drawAnnotations: true });
   source.dispose();
 }
