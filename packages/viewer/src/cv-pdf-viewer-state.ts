@@ -70,6 +70,7 @@ export class CvPdfViewerState extends ChangeNotifier {
         this.#document = document;
         // The renderer leaves out what is drawn over the page.
         document.annotations.addListener(() => this.#stage.refresh());
+        document.form.addListener(() => this.#stage.refresh());
         this.#options?.undoController?.follow(document.history);
         this.#layOut();
       },

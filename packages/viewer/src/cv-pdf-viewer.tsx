@@ -1,7 +1,10 @@
 import { PdfSize } from "@paperlon/engine";
+import { keyboard } from "@paperlon/platform";
 import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
+import { ListDialog } from "./forms/list-dialog.tsx";
+import { moveFocus } from "./forms/move-focus.ts";
 import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
 import { SearchStatus } from "./text/search-status.tsx";
 import { ViewerContext } from "./viewer-context.ts";
@@ -63,9 +66,10 @@ function ViewerArea(props: ViewerAreaProps) {
           // biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages.
           tabIndex={0}
           aria-label={name}
-          onKeyDown={({ nativeEvent }) => {
-            state.document?.history.keyDown(nativeEvent);
-            state.document?.selection.keyDown(nativeEvent);
+          onKeyDown={(event) => {
+            state.document?.history.keyDown(event.nativeEvent);
+            state.document?.selection.keyDown(event.nativeEvent);
+            moveFocus(event, state);
           }}
           onCopy={({ nativeEvent }) => state.document?.selection.copy(nativeEvent)}
         >
@@ -89,6 +93,7 @@ function ViewerArea(props: ViewerAreaProps) {
         </section>
         {/* Panels and dialogs stand here, beside the pages: they have hands and keys to themselves. */}
         {isShown && <SearchStatus search={state.document!.search} />}
+        {isShown && <ListDialog form={state.document!.form} />}
         {content === "loading" && (
           <div className={styles.progress} style={{ top: paddingTop }} role="progressbar" />
         )}
@@ -100,20 +105,30 @@ function ViewerArea(props: ViewerAreaProps) {
 function followSize(element: HTMLElement, state: CvPdfViewerState): () => void {
   const listeners = new AbortController();
   let size = new PdfSize(0, 0);
+  /** Without what the phone's keyboard covers, so that the last page can be scrolled above it. */
+  const update = () => {
+    const { width, height } = size;
+    const { bottom } = element.getBoundingClientRect();
+    const covered =
+      keyboard.getHeight() && Math.max(0, bottom - innerHeight + keyboard.getHeight());
+    state.resize(new PdfSize(width, Math.max(0, height - covered)), devicePixelRatio);
+  };
   const observer = new ResizeObserver(([{ contentRect }]) => {
     size = new PdfSize(contentRect.width, contentRect.height);
-    state.resize(size, devicePixelRatio);
+    update();
   });
   observer.observe(element);
+  const ignoreKeyboard = keyboard.subscribe(update);
   // Another screen or the browser's zoom changes the pixels, but not always the size.
   const followRatio = () => {
-    state.resize(size, devicePixelRatio);
+    update();
     const isSame = matchMedia(`(resolution: ${devicePixelRatio}dppx)`);
     isSame.addEventListener("change", followRatio, { once: true, signal: listeners.signal });
   };
   followRatio();
   return () => {
     observer.disconnect();
+    ignoreKeyboard();
     listeners.abort();
   };
 }

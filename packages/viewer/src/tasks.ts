@@ -1,5 +1,6 @@
 import type { TaskContext } from "@paperlon/platform";
 import { readAnnotations } from "./annotations/annotation-entries.ts";
+import { readFields } from "./forms/read-fields.ts";
 import { heldDocument, holdDocument } from "./loading/held-document.ts";
 import { type SaveRequest, saveDocument } from "./loading/save-document.ts";
 import { findText } from "./text/find-text.ts";
@@ -22,6 +23,10 @@ export const viewerTasks = {
 
   readAnnotations(pageNumber: number) {
     return readAnnotations(heldDocument(), pageNumber);
+  },
+
+  getFields() {
+    return readFields(heldDocument());
   },
 
   async saveDocument(request: SaveRequest, { transfer }: TaskContext) {

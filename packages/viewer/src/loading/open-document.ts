@@ -1,6 +1,7 @@
 import type { PdfSize } from "@paperlon/engine";
 import { type DocumentBytes, TaskRunner } from "@paperlon/platform";
 import { DocumentAnnotations } from "../annotations/document-annotations.ts";
+import { DocumentForm } from "../forms/document-form.ts";
 import { ChangeTracker } from "../history.ts";
 import type { ViewerTasks } from "../tasks.ts";
 import { SelectableText } from "../text/selectable-text.ts";
@@ -38,6 +39,7 @@ export class OpenDocument {
   readonly search: TextSearch;
   readonly selection = new TextSelection();
   readonly annotations: DocumentAnnotations;
+  readonly form: DocumentForm;
   /** What the last save gave: the file may hold it by now. */
   savedBytes: Blob | undefined;
   readonly #source: SaveRequest;
@@ -50,6 +52,7 @@ export class OpenDocument {
     this.worker = new DocumentWorker(source);
     this.search = new TextSearch(this.worker, pageSizes.length);
     this.annotations = new DocumentAnnotations(this.history, this.worker, plugin);
+    this.form = new DocumentForm(this.history, this.worker, plugin);
     this.#source = source;
   }
 
@@ -77,7 +80,7 @@ export class OpenDocument {
   }
 
   async #save(request: SaveRequest): Promise<Uint8Array> {
-    const changes = { annotations: this.annotations.changes };
+    const changes = { annotations: this.annotations.changes, fields: this.form.changes };
     const bytes = await tasks.run("saveDocument", { ...request, changes });
     this.savedBytes = new Blob([bytes]);
     return bytes;

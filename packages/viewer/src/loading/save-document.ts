@@ -1,9 +1,12 @@
 import { type AnnotationChange, writeAnnotations } from "../annotations/annotation-entries.ts";
+import type { FieldChange } from "../forms/field-facts.ts";
+import { fillForm } from "../forms/fill-form.ts";
 import { type DocumentFile, readDocument } from "./held-document.ts";
 
 /** What people did to a document since it was opened, as each of its models tells it. */
 export interface DocumentChanges {
   readonly annotations: readonly AnnotationChange[];
+  readonly fields: readonly FieldChange[];
 }
 
 export interface SaveRequest extends DocumentFile {
@@ -22,7 +25,10 @@ export async function saveDocument({
   ...file
 }: SaveRequest): Promise<Uint8Array<ArrayBuffer>> {
   const document = await readDocument(file);
-  if (changes) writeAnnotations(document, changes.annotations);
+  if (changes) {
+    fillForm(document, changes.fields);
+    writeAnnotations(document, changes.annotations);
+  }
   if (isRewritten) {
     document.security.userPassword = "";
     document.security.ownerPassword = "";

@@ -1,11 +1,14 @@
 import type { ReactNode } from "react";
 import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
+import type { AnnotationPlaces } from "../loading/pdf-viewer-plugin.ts";
 import styles from "./page-layer.module.css";
 
 export interface PageLayerProps {
   readonly viewer: CvPdfViewerState;
   readonly geometry: PageGeometry;
+  /** The annotations that the page's bitmap leaves out: what shows them shows them from now on. */
+  readonly hidden: AnnotationPlaces;
   /** The layers below. */
   readonly children: ReactNode;
 }

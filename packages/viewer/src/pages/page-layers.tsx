@@ -1,6 +1,8 @@
 import { type ComponentType, type ReactNode, useContext, useEffect, useState } from "react";
+import { FormLayer } from "../forms/form-layer.tsx";
 import type { PageGeometry } from "../layout/page-geometry.ts";
 import type { PageLayout } from "../layout/page-layout.ts";
+import type { AnnotationPlaces } from "../loading/pdf-viewer-plugin.ts";
 import { SearchLayer } from "../text/search-layer.tsx";
 import { SelectionLayer } from "../text/selection-layer.tsx";
 import { ViewerContext } from "../viewer-context.ts";
@@ -11,15 +13,17 @@ import type { PageLayerProps } from "./page-layer.tsx";
  * those below it, so the events that they leave alone reach it too. It comes and goes with its page:
  * what people did to the document lives with that.
  */
-export const pageLayers: ComponentType<PageLayerProps>[] = [SearchLayer, SelectionLayer];
+export const pageLayers: ComponentType<PageLayerProps>[] = [SearchLayer, SelectionLayer, FormLayer];
 
 interface PageLayersProps {
   readonly pageNumber: number;
   readonly layout: PageLayout;
+  /** As in `PageLayerProps`. */
+  readonly hidden: AnnotationPlaces;
 }
 
 /** The layers over one page. A page that only the renderer can read is shown without them. */
-export function PageLayers({ pageNumber, layout }: PageLayersProps) {
+export function PageLayers({ pageNumber, layout, hidden }: PageLayersProps) {
   const viewer = useContext(ViewerContext)!;
   const [geometry, setGeometry] = useState<PageGeometry>();
   // Another layout gives another geometry.
@@ -29,7 +33,7 @@ export function PageLayers({ pageNumber, layout }: PageLayersProps) {
   if (!geometry) return null;
   return pageLayers.reduce<ReactNode>(
     (below, Layer) => (
-      <Layer viewer={viewer} geometry={geometry}>
+      <Layer viewer={viewer} geometry={geometry} hidden={hidden}>
         {below}
       </Layer>
     ),

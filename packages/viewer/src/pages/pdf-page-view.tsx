@@ -34,7 +34,7 @@ interface PdfPageViewProps {
 /** One page: its bitmap, and over it the tile that is sharper. */
 export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
   const { view, grid, origin, canShowLoadingIndicator, pageBuilder } = props;
-  const { page, tile, hasFailed } = useSyncExternalStore(view.subscribe, view.getImages);
+  const { page, tile, hidden, hasFailed } = useSyncExternalStore(view.subscribe, view.getImages);
   const box = grid.pageBox(view.pageNumber);
   const ratio = grid.devicePixelRatio;
   const shownSize = { width: box.width / ratio, height: box.height / ratio };
@@ -60,7 +60,7 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
         <Bitmap image={page} style={shownSize} />
         {tile && <Bitmap image={tile.image} style={placeTile(tile, grid)} />}
       </div>
-      <PageLayers pageNumber={view.pageNumber} layout={grid.layout} />
+      <PageLayers pageNumber={view.pageNumber} layout={grid.layout} hidden={hidden} />
     </div>
   );
   return (

@@ -1,0 +1,43 @@
+import { useSyncExternalStore } from "react";
+import { lineFontSize, styleField, textPadding } from "./field-style.ts";
+import type { FormWidget, PdfChoiceFormField } from "./form-fields.ts";
+import styles from "./form-layer.module.css";
+import { ListBox } from "./list-box.tsx";
+
+export interface ChoiceViewProps {
+  readonly field: PdfChoiceFormField;
+  readonly widget: FormWidget;
+}
+
+export function ChoiceView(props: ChoiceViewProps) {
+  return props.field.facts.kind === "comboBox" ? <ComboBox {...props} /> : <ListBox {...props} />;
+}
+
+function ComboBox({ field, widget }: ChoiceViewProps) {
+  const [selected = -1] = useSyncExternalStore(field.subscribe, field.getValue);
+  const { facts, id } = widget;
+  const { label, readOnly, required, options, ownText } = field.facts;
+  const { line, side } = textPadding(facts.look);
+  const fontSize = lineFontSize(facts, options[selected] ?? ownText);
+  return (
+    <select
+      id={id}
+      value={selected}
+      disabled={readOnly}
+      required={required}
+      aria-label={label}
+      className={`${styles.field} ${styles.combo}`}
+      style={{ ...styleField(facts), fontSize, padding: `${line}px ${side}px` }}
+      onChange={({ target }) => field.select([Number(target.value)])}
+    >
+      <option value={-1} hidden>
+        {selected < 0 ? ownText : ""}
+      </option>
+      {options.map((text, index) => (
+        <option key={index} value={index}>
+          {text}
+        </option>
+      ))}
+    </select>
+  );
+}

@@ -1,0 +1,66 @@
+import { PdfRectangle } from "@paperlon/engine";
+import { keyboard } from "@paperlon/platform";
+import { memo, useEffect, useEffectEvent, useLayoutEffect, useSyncExternalStore } from "react";
+import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
+import { ButtonView } from "./button-view.tsx";
+import { ChoiceView } from "./choice-view.tsx";
+import { type FormWidget, PdfButtonFormField, PdfTextFormField } from "./form-fields.ts";
+import { TextView } from "./text-view.tsx";
+
+/** The fields of one page, to be filled in over it. */
+export function FormLayer(props: PageLayerProps) {
+  const { viewer, geometry, hidden, children } = props;
+  const { form } = viewer.document!;
+  useEffect(() => form.load(), [form]);
+  const widgets = useSyncExternalStore(form.subscribe, () => form.widgetsOn(geometry.pageNumber));
+  return (
+    <>
+      {children}
+      {widgets.length > 0 && hidden.includes(widgets[0].facts.place) && (
+        <Fields {...props} widgets={widgets} />
+      )}
+    </>
+  );
+}
+
+function Fields(props: PageLayerProps & { readonly widgets: readonly FormWidget[] }) {
+  const { viewer, geometry, widgets } = props;
+  /** Keeps what has the focus in sight, also above the phone's keyboard. */
+  const reveal = () => {
+    const focused = widgets.find(({ id }) => id === document.activeElement?.id);
+    if (!focused) return;
+    const { x, y, width, height } = focused.facts;
+    viewer.reveal(new PdfRectangle(x, y, width, height), geometry);
+  };
+  const onKeyboard = useEffectEvent(reveal);
+  useEffect(() => keyboard.subscribe(() => onKeyboard()), []);
+  useLayoutEffect(() => {
+    const { form } = viewer.document!;
+    if (!form.awaited || !widgets.includes(form.awaited)) return;
+    document.getElementById(form.awaited.id)?.focus({ preventScroll: true });
+    form.awaited = undefined;
+  }, [viewer, widgets]);
+  return (
+    <PointsBox geometry={geometry}>
+      {/* In a form, the phone's keyboard has a key that leads to the next field. */}
+      <form
+        noValidate
+        autoComplete="off"
+        onFocus={reveal}
+        onSubmit={(event) => event.preventDefault()}
+      >
+        {widgets.map((widget) => (
+          <FieldView key={widget.id} widget={widget} />
+        ))}
+      </form>
+    </PointsBox>
+  );
+}
+
+/** Each shows its own field's changes, so that typing costs as much on a page of thousands. */
+const FieldView = memo(function FieldView({ widget }: { readonly widget: FormWidget }) {
+  const { field } = widget;
+  if (field instanceof PdfTextFormField) return <TextView field={field} widget={widget} />;
+  if (field instanceof PdfButtonFormField) return <ButtonView field={field} widget={widget} />;
+  return <ChoiceView field={field} widget={widget} />;
+});

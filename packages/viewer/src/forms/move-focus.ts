@@ -1,0 +1,53 @@
+import { PdfRectangle } from "@paperlon/engine";
+import type { KeyboardEvent } from "react";
+import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import type { FormWidget } from "./form-fields.ts";
+
+const stops = "a[href], button, input, select, textarea, [tabindex]";
+
+/**
+ * Lets the Tab key lead from the viewer to what is in sight, and from there to the next field also
+ * when its page has no elements yet. All else is the browser's.
+ */
+export function moveFocus(event: KeyboardEvent<HTMLElement>, viewer: CvPdfViewerState): void {
+  if (event.key !== "Tab" || event.altKey || event.ctrlKey || event.metaKey) return;
+  const target = event.target as HTMLElement;
+  const isBack = event.shiftKey;
+  const isStart = target === event.currentTarget;
+  if (!viewer.document || (isStart && isBack)) return;
+  const { form } = viewer.document;
+
+  const elements = Array.from(event.currentTarget.querySelectorAll<HTMLElement>(stops));
+  const present = elements.filter((each) => each.tabIndex >= 0 && !each.matches(":disabled"));
+  if (isBack) present.reverse();
+  /** How many pages further on something is. */
+  const distance = (pageNumber: number) => {
+    const ahead = pageNumber - (isStart ? viewer.pageNumber : pageOf(target));
+    return isBack ? -ahead : ahead;
+  };
+  const next = isStart
+    ? present.find((element) => distance(pageOf(element)) >= 0)
+    : present[present.indexOf(target) + 1];
+
+  const isAbsent = ({ facts, id }: FormWidget) =>
+    distance(facts.pageNumber) >= (isStart ? 0 : 1) && !document.getElementById(id);
+  const absent = isBack ? form.order.findLast(isAbsent) : form.order.find(isAbsent);
+  const isNearer = absent && (!next || distance(absent.facts.pageNumber) < distance(pageOf(next)));
+  if (isNearer) {
+    event.preventDefault();
+    form.awaited = absent;
+    void bringIntoSight(absent, viewer);
+  } else if (isStart && next) {
+    event.preventDefault();
+    next.focus({ preventScroll: true });
+  }
+}
+
+async function bringIntoSight({ facts }: FormWidget, viewer: CvPdfViewerState): Promise<void> {
+  const { pageNumber, x, y, width, height } = facts;
+  viewer.reveal(new PdfRectangle(x, y, width, height), await viewer.getPageGeometry(pageNumber));
+}
+
+function pageOf(element: HTMLElement): number {
+  return Number(element.closest<HTMLElement>("[data-page]")?.dataset.page);
+}

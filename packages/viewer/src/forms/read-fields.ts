@@ -1,0 +1,121 @@
+import {
+  PdfCheckBoxField,
+  PdfComboBoxField,
+  type PdfDocument,
+  type PdfField,
+  type PdfFieldItem,
+  PdfListBoxField,
+  PdfRadioButtonListField,
+  PdfTextBoxField,
+  switchButtons,
+} from "@paperlon/engine";
+import { toCssColor } from "../css-color.ts";
+import type {
+  ButtonFacts,
+  ChoiceFacts,
+  FieldFacts,
+  FieldLook,
+  TextFacts,
+  WidgetFacts,
+} from "./field-facts.ts";
+
+/** With more of them, none would be to be seen. */
+const maxCells = 500;
+
+/** Tells of the fields that people fill in, where a page shows them. */
+export function readFields(document: PdfDocument): FieldFacts[] {
+  const pageNumbers = new Map(Array.from(document.pages, (page, index) => [page, index + 1]));
+  return Array.from(document.form.fields).flatMap((field, index) => {
+    const value = readValue(field);
+    if (!value) return [];
+    const { readOnly, required, toolTip, name } = field;
+    const widgets = field.widgets.map((widget) => {
+      const pageNumber = widget.page && widget.isVisible && pageNumbers.get(widget.page);
+      return readWidget(widget, pageNumber || 0);
+    });
+    return [{ ...value, index, label: toolTip || name, readOnly, required, widgets }];
+  });
+}
+
+type Value<Facts> = Omit<Facts, "index" | "label" | "readOnly" | "required" | "widgets">;
+
+/** Undefined for signatures, and for buttons that only trigger something. */
+function readValue(
+  field: PdfField,
+): Value<TextFacts> | Value<ButtonFacts> | Value<ChoiceFacts> | undefined {
+  if (field instanceof PdfTextBoxField) {
+    return {
+      kind: "text",
+      text: field.text,
+      maxLength: field.maxLength,
+      isMultiline: field.multiline,
+      isPassword: field.isPassword,
+      isComb: field.insertSpaces && field.maxLength > 1 && field.maxLength <= maxCells,
+    };
+  }
+  if (field instanceof PdfCheckBoxField) {
+    return {
+      kind: "checkBox",
+      values: field.items.map(({ value }) => value),
+      states: field.items.map(({ checked }) => checked),
+      inUnison: true,
+    };
+  }
+  if (field instanceof PdfRadioButtonListField) {
+    const { selectedIndex, inUnison } = field;
+    const values = field.items.map(({ value }) => value);
+    const states = switchButtons(values, selectedIndex, selectedIndex >= 0, inUnison);
+    return { kind: "radioButton", values, states, inUnison };
+  }
+  if (field instanceof PdfComboBoxField) {
+    const { selectedIndex, selectedValue } = field;
+    const isOption = selectedIndex >= 0;
+    return {
+      kind: "comboBox",
+      options: field.items.map(({ text }) => text),
+      selected: isOption ? [selectedIndex] : [],
+      ownText: isOption ? "" : selectedValue,
+      multiSelect: false,
+    };
+  }
+  if (field instanceof PdfListBoxField) {
+    return {
+      kind: "listBox",
+      options: field.items.map(({ text }) => text),
+      selected: field.selectedIndexes,
+      ownText: "",
+      multiSelect: field.multiSelect,
+    };
+  }
+  return undefined;
+}
+
+function readWidget(widget: PdfFieldItem, pageNumber: number): WidgetFacts {
+  const { x, y, width, height } = widget.bounds;
+  const place = widget.annotationIndex;
+  return { pageNumber, place, x, y, width, height, look: readLook(widget) };
+}
+
+const fontFamilies = {
+  helvetica: "Helvetica, Arial, sans-serif",
+  courier: "Courier, 'Courier New', monospace",
+  timesRoman: "Times, 'Times New Roman', serif",
+};
+
+function readLook({ style, fontLikeness }: PdfFieldItem): FieldLook {
+  const { fontSize, textAlignment, borderWidth, borderStyle, rotation } = style;
+  const { family, multiStyle } = fontLikeness;
+  return {
+    fontFamily: fontFamilies[family],
+    isBold: multiStyle.includes("bold"),
+    isItalic: multiStyle.includes("italic"),
+    fontSize,
+    color: toCssColor(style.foreColor),
+    textAlign: textAlignment === "justify" ? "left" : textAlignment,
+    backColor: style.backColor && toCssColor(style.backColor),
+    borderColor: style.borderColor && toCssColor(style.borderColor),
+    borderWidth,
+    borderStyle: borderStyle === "dot" ? "dashed" : borderStyle,
+    rotation,
+  };
+}

@@ -1,0 +1,126 @@
+import { commonFontSizes, fillCells } from "@paperlon/engine";
+import {
+  type ChangeEvent,
+  type PointerEvent,
+  useLayoutEffect,
+  useRef,
+  useSyncExternalStore,
+} from "react";
+import { usePointerClaim } from "../viewer-context.ts";
+import { cellWidth, lineFontSize, styleField, textPadding } from "./field-style.ts";
+import type { FormWidget, PdfTextFormField } from "./form-fields.ts";
+import styles from "./form-layer.module.css";
+
+interface TextViewProps {
+  readonly field: PdfTextFormField;
+  readonly widget: FormWidget;
+}
+
+export function TextView(props: TextViewProps) {
+  const { isMultiline, isComb } = props.field.facts;
+  if (isMultiline) return <Paragraphs {...props} />;
+  return isComb ? <Comb {...props} /> : <Line {...props} />;
+}
+
+/** What all kinds of text fields have in common. */
+function useText({ field, widget }: TextViewProps) {
+  const value = useSyncExternalStore(field.subscribe, field.getValue);
+  const claim = usePointerClaim();
+  const { label, readOnly, required, maxLength } = field.facts;
+  return {
+    id: widget.id,
+    value,
+    readOnly,
+    required,
+    "aria-label": label,
+    maxLength: maxLength || undefined,
+    tabIndex: readOnly ? -1 : undefined,
+    onChange: ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => {
+      field.setText(target.value);
+    },
+    onPointerDown: (event: PointerEvent) => {
+      // It selects text, while a finger goes on moving the pages.
+      if (event.pointerType === "mouse") claim(event, {});
+    },
+  };
+}
+
+function Line(props: TextViewProps) {
+  const { facts } = props.widget;
+  const { isPassword } = props.field.facts;
+  const text = useText(props);
+  const { line, side } = textPadding(facts.look);
+  const fontSize = lineFontSize(facts, isPassword ? "*".repeat(text.value.length) : text.value);
+  return (
+    <input
+      {...text}
+      type={isPassword ? "password" : "text"}
+      className={styles.field}
+      style={{ ...styleField(facts), fontSize, padding: `${line}px ${side}px` }}
+    />
+  );
+}
+
+/** Each character has a cell of its own. */
+function Comb(props: TextViewProps) {
+  const { facts } = props.widget;
+  const text = useText(props);
+  const { borderWidth, textAlign } = facts.look;
+  const cells = fillCells(text.value, props.field.facts.maxLength, textAlign);
+  const width = cellWidth(facts, cells.length);
+  const isEmpty = text.value === "";
+  const start = isEmpty ? 0 : cells.findIndex((cell) => cell !== "");
+  // All letters of the font are as wide as its "0".
+  const fontSize = lineFontSize(facts, "0", cells.length);
+  const style = { ...styleField(facts), fontFamily: "monospace", fontSize };
+  return (
+    <div className={`${styles.field} ${styles.comb}`} style={style}>
+      {cells.slice(1).map((_, index) => (
+        <span
+          key={index}
+          className={styles.cell}
+          style={{ left: (index + 1) * width - 1.5 * borderWidth, borderLeftWidth: borderWidth }}
+        />
+      ))}
+      <input
+        {...text}
+        style={{
+          left: -borderWidth,
+          width: (cells.length + 1) * width,
+          paddingLeft: `calc(${start * width}px + (${width}px - 1ch) / 2)`,
+          letterSpacing: `calc(${width}px - 1ch)`,
+        }}
+      />
+    </div>
+  );
+}
+
+/** The sizes that a text gets which has to fit, the largest first. */
+const paragraphSizes = commonFontSizes.filter((size) => size <= 12).reverse();
+
+function Paragraphs(props: TextViewProps) {
+  const { facts } = props.widget;
+  const { fontSize } = facts.look;
+  const text = useText(props);
+  const { value } = text;
+  const { line, side } = textPadding(facts.look);
+  const area = useRef<HTMLTextAreaElement>(null);
+  useLayoutEffect(() => {
+    const element = area.current!;
+    const isTooLong = () => element.scrollHeight > element.clientHeight;
+    for (const size of fontSize > 0 ? [fontSize] : paragraphSizes) {
+      element.style.fontSize = `${size}px`;
+      if (!isTooLong()) break;
+    }
+    // Then a finger scrolls the text in place of the pages.
+    element.classList.toggle(styles.long, isTooLong());
+  }, [fontSize, value]);
+  return (
+    <textarea
+      ref={area}
+      {...text}
+      className={styles.field}
+      style={{ ...styleField(facts), fontSize: undefined, padding: `${line + side}px ${side}px` }}
+    />
+  );
+}

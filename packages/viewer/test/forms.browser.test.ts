@@ -1,0 +1,160 @@
+import { writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { PdfDocument } from "@paperlon/engine";
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { buildFile, stream } from "../../../tools/testing/build-file.ts";
+import { RenderedFile } from "../../../tools/testing/renderer.ts";
+import { readValues } from "./form-values.ts";
+import type { ViewerPage } from "./page/main.tsx";
+import { ViewerTabs, width } from "./start-viewer.ts";
+
+declare const page: ViewerPage;
+
+const storage = "/storage/emulated/0/";
+
+let tabs: ViewerTabs;
+
+beforeAll(async () => {
+  tabs = await ViewerTabs.start();
+});
+afterAll(() => tabs?.end());
+afterEach(() => tabs.closeAll());
+
+/** A form of which the last field lies on the last of many pages. */
+function makeForm(pageCount: number): Uint8Array {
+  const rest = Array.from({ length: pageCount - 2 }, () => "<</Type/Page/Parent 2 0 R>>");
+  const widget = (entries: string, bottom: number) =>
+    `<</Type/Annot/Subtype/Widget/Rect[20 ${bottom} 280 ${bottom + 30}]${entries}>>`;
+  return buildFile([
+    "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[]>>>>",
+    `<</Type/Pages/Kids[3 0 R ${rest.map((_, index) => `${index + 10} 0 R`).join(" ")} 4 0 R]
+      /Count ${pageCount}/MediaBox[0 0 300 400]>>`,
+    "<</Type/Page/Parent 2 0 R/Annots[5 0 R 6 0 R 7 0 R 8 0 R]>>",
+    "<</Type/Page/Parent 2 0 R/Annots[9 0 R]>>",
+    widget("/FT/Tx/T(Name)", 340),
+    widget("/FT/Btn/T(Agree)", 300),
+    widget("/FT/Ch/T(Colour)/Ff 131072/Opt[(Red)(Green)]", 260),
+    widget("/FT/Ch/T(Days)/Ff 2097152/Opt[(Mon)(Tue)(Wed)]", 220),
+    widget("/FT/Tx/T(Remarks)/Ff 4096", 20),
+    ...rest,
+  ]);
+}
+
+/** What the fields of the first page show in every program. */
+function readPaintedText(file: Uint8Array): string {
+  const document = new PdfDocument({ inputBytes: file });
+  for (const field of document.form.fields) field.flatten = true;
+  return new RenderedFile(document.saveSync()).text(0);
+}
+
+async function show(tab: Page, name: string, file: Uint8Array): Promise<void> {
+  await writeFile(join(tabs.phone.storage, name), file);
+  await tab.evaluate((path) => page.show({ file: path }), storage + name);
+}
+
+async function save(tab: Page): Promise<Uint8Array> {
+  const bytes = await tab.evaluate(async () => Array.from(await page.controller.saveDocument()));
+  return new Uint8Array(bytes);
+}
+
+test("is filled in with the keyboard, on all pages", async () => {
+  const tab = await tabs.open();
+  await show(tab, "form.pdf", makeForm(20));
+  const name = tab.getByLabel("Name");
+  await name.waitFor();
+  const { keyboard } = tab;
+  await keyboard.press("Tab");
+  await keyboard.type("Áda Ж");
+  await keyboard.press("Tab");
+  await keyboard.press("Space");
+  await keyboard.press("Tab");
+  await keyboard.press("ArrowDown");
+  await keyboard.press("Tab");
+  await keyboard.press("Enter");
+  await tab.getByRole("checkbox", { name: "Wed" }).press("Space");
+  await keyboard.press("Enter");
+
+  await keyboard.press("Tab");
+  const remarks = tab.getByLabel("Remarks");
+  await expect.poll(() => remarks.evaluate((each) => each === document.activeElement)).toBe(true);
+  expect(await tab.evaluate(() => page.controller.pageNumber)).toBe(20);
+  await keyboard.type("ab");
+  await keyboard.press("Control+z");
+  expect(await remarks.inputValue()).toBe("a");
+  await keyboard.press("Shift+Tab");
+  await expect.poll(() => name.inputValue()).toBe("Áda Ж");
+
+  const saved = await save(tab);
+  expect(readValues(saved)).toEqual({
+    Name: "Áda Ж",
+    Agree: true,
+    Colour: "Red",
+    Days: ["Wed"],
+    Remarks: "a",
+  });
+  // The host has a font for letters that the field's own lacks.
+  expect(readPaintedText(saved)).toContain("Áda Ж");
+});
+
+test("leaves fingers to the pages, except for taps, and the mouse to the text", async () => {
+  const { tab, touch } = await tabs.openPhone();
+  await show(tab, "form.pdf", makeForm(20));
+  const name = tab.getByLabel("Name");
+  await name.tap();
+  await tab.keyboard.type("Ada Lovelace");
+  const { x, y, width: length, height } = (await name.boundingBox())!;
+  const middle = y + height / 2;
+  await touch("touchStart", [x + 50, middle]);
+  for (let step = 1; step <= 10; step++) await touch("touchMove", [x + 50, middle - 8 * step]);
+  await touch("touchEnd");
+  await expect.poll(() => tab.evaluate(() => page.controller.scrollOffset.y)).toBeGreaterThan(50);
+  expect(await name.evaluate((each) => each === document.activeElement)).toBe(true);
+
+  const agree = tab.getByLabel("Agree");
+  await agree.tap();
+  expect(await agree.isChecked()).toBe(true);
+  await tab.getByLabel("Days").tap();
+  await tab.getByRole("checkbox", { name: "Tue" }).tap();
+  await tab.getByText("OK").tap();
+  expect(readValues(await save(tab))).toMatchObject({ Agree: true, Days: ["Tue"] });
+  expect(await tab.evaluate(() => page.events)).toEqual(["loaded"]);
+
+  await tab.evaluate(() => page.controller.jumpToPage(1));
+  await tab.waitForTimeout(100);
+  await tab.mouse.move(x + 2, middle);
+  await tab.mouse.down();
+  await tab.mouse.move(x + length - 5, middle, { steps: 5 });
+  await tab.mouse.up();
+  expect(await tab.evaluate(() => `${getSelection()}`)).toBe("Ada Lovelace");
+});
+
+test.each([
+  { what: "an upright page", entries: "/MediaBox[0 0 300 400]", shownWidth: 300 },
+  { what: "a turned page", entries: "/MediaBox[0 0 300 400]/Rotate 90", shownWidth: 400 },
+  {
+    what: "a cropped page",
+    entries: "/MediaBox[-20 -20 330 430]/CropBox[10 10 300 400]",
+    shownWidth: 290,
+  },
+])("takes the place of what is painted on $what", async ({ entries, shownWidth }) => {
+  const tab = await tabs.open({ deviceScaleFactor: 2 });
+  const look = "/MK<</BG[0 0 1]>>/BS<</W 0>>/AP<</N 5 0 R>>";
+  const file = buildFile([
+    "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]>>>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+    `<</Type/Page/Parent 2 0 R/Annots[4 0 R]${entries}>>`,
+    `<</Type/Annot/Subtype/Widget/FT/Tx/T(a)/F 4/Rect[50 200 150 250]${look}>>`,
+    stream("/Type/XObject/Subtype/Form/BBox[0 0 100 50]", "1 0 0 rg 0 0 100 50 re f"),
+  ]);
+  await show(tab, "place.pdf", file);
+  const count = async (without: string) => {
+    const picture = `data:image/png;base64,${(await tab.screenshot()).toString("base64")}`;
+    return tab.evaluate((args) => page.countPixels(...args), [picture, without] as const);
+  };
+  const field = tab.getByLabel("a", { exact: true });
+  await field.waitFor();
+  expect(await count("gb")).toBe(0);
+  const pixelsPerPoint = (2 * width) / shownWidth;
+  expect(await count("rg")).toBeCloseTo(100 * 50 * pixelsPerPoint ** 2, -3);
+});
