@@ -30,10 +30,10 @@ vi.mock("@paperlon/platform", async (importOriginal) => ({
 const plain = makeFile();
 const locked = makeFile("secret");
 
-function makeFile(password?: string): Uint8Array<ArrayBuffer> {
+function makeFile(password?: string, text?: string): Uint8Array<ArrayBuffer> {
   const document = new PdfDocument();
   const { graphics } = document.pages.add();
-  graphics.drawString("a contract", new PdfStandardFont("helvetica", 12));
+  if (text) graphics.drawString(text, new PdfStandardFont("helvetica", 12));
   if (password) document.security.userPassword = password;
   return document.saveSync() as Uint8Array<ArrayBuffer>;
 }
@@ -122,6 +122,7 @@ test("goes to the page asked for while the file, and then its password, were mis
 });
 
 test("searches a document once it is there, unless nobody wants that any more", async () => {
+  phone.put("locked", makeFile("secret", "a contract"));
   const result = controller.searchText("Contract");
   const counts = () => [result.currentOccurrenceIndex, result.totalSearchTextCount];
   await show({ file: "locked" });
@@ -131,7 +132,7 @@ test("searches a document once it is there, unless nobody wants that any more", 
   await show({ file: "gone" });
   expect([counts(), result.hasSearchResult]).toEqual([[0, 0], false]);
   controller.searchText("Contract").clear();
-  await show({ file: "plain" });
+  await show({ file: "locked", password: "secret" });
   expect(counts()).toEqual([0, 0]);
 });
 
