@@ -9,7 +9,7 @@ import {
   maxPageGlyphs,
 } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
-import { PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
+import { PdfDictionary, PdfName, PdfNumber, PdfStream } from "../primitives/index.ts";
 import { FontStructure } from "./decoding/font-structure.ts";
 import { GlyphRun, type PlacedGlyph } from "./placed-glyph.ts";
 
@@ -157,6 +157,9 @@ class TextWalk {
         state.font = this.#findFont(operands.at(-2));
         state.fontSize = numberAt(operands, -1);
         break;
+      case "gs":
+        this.#setParameters(operands.at(-1));
+        break;
       case "Tj":
         this.#show(operands.at(-1));
         break;
@@ -196,13 +199,26 @@ class TextWalk {
     if (!(name instanceof PdfName)) return this.#content.state.font;
     let font = this.#content.fonts.get(name.value);
     if (!font) {
-      const dictionary =
-        this.#content.resources.getDictionary("Font")?.getDictionary(name) ?? unknownFont;
-      if (this.#knownFonts.size < maxPageFonts) this.#knownFonts.add(dictionary);
-      font = FontStructure.of(this.#knownFonts.has(dictionary) ? dictionary : unknownFont);
+      font = this.#readFont(this.#content.resources.getDictionary("Font")?.getDictionary(name));
       this.#content.fonts.set(name.value, font);
     }
     return font;
+  }
+
+  #readFont(dictionary = unknownFont): FontStructure {
+    if (this.#knownFonts.size < maxPageFonts) this.#knownFonts.add(dictionary);
+    return FontStructure.of(this.#knownFonts.has(dictionary) ? dictionary : unknownFont);
+  }
+
+  /** Of the many parameters that a name can stand for, the font places text. */
+  #setParameters(name: ContentOperand | undefined): void {
+    if (!(name instanceof PdfName)) return;
+    const parameters = this.#content.resources.getDictionary("ExtGState")?.getDictionary(name);
+    const font = parameters?.getArray("Font");
+    const [dictionary, size] = [font?.resolve(0), font?.resolve(1)];
+    if (!(dictionary instanceof PdfDictionary && size instanceof PdfNumber)) return;
+    this.#content.state.font = this.#readFont(dictionary);
+    this.#content.state.fontSize = size.value;
   }
 
   #showAll(items: ContentOperand | undefined): void {

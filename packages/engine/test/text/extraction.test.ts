@@ -47,6 +47,18 @@ test.each([
   expect(textOf(`BT /F 12 Tf 20 100 Td ${content} ET`)).toBe(text);
 });
 
+test("reads text in a font that comes with other parameters", () => {
+  const parts = {
+    resources: "/ExtGState<</G<</Font[5 0 R 24]>>>>",
+    objects: ["<</Type/Font/Subtype/Type1/BaseFont/Courier>>"],
+  };
+  const [line] = open("BT /G gs 20 100 Td (ab) Tj ET", parts).extractTextLines(0);
+  expect(line).toMatchObject({
+    text: "ab",
+    wordCollection: [{ fontName: "Courier", fontSize: 24 }],
+  });
+});
+
 test("an actual text without an end stops with its page", () => {
   const document = new PdfDocument({
     inputBytes: buildPage("BT /F 12 Tf 20 100 Td /S<</ActualText(x)>>BDC (a) Tj"),
