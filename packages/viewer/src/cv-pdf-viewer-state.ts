@@ -1,4 +1,5 @@
 import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
+import type { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
 import { Hands } from "./hands.ts";
 import type { UndoHistoryController } from "./history.ts";
@@ -99,6 +100,10 @@ export class CvPdfViewerState extends ChangeNotifier {
 
   get canSelectText(): boolean {
     return this.#options?.enableTextSelection ?? true;
+  }
+
+  get annotationSettings(): PdfAnnotationSettings {
+    return (this.#controller ?? this.#ownController).annotationSettings;
   }
 
   readonly getContent = (): ViewerContent => this.#content;

@@ -1,6 +1,7 @@
 import { PdfSize } from "@paperlon/engine";
 import { keyboard } from "@paperlon/platform";
 import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import { StickyNoteDialog } from "./annotations/sticky-note-dialog.tsx";
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { ListDialog } from "./forms/list-dialog.tsx";
@@ -94,6 +95,7 @@ function ViewerArea(props: ViewerAreaProps) {
         {/* Panels and dialogs stand here, beside the pages: they have hands and keys to themselves. */}
         {isShown && <SearchStatus search={state.document!.search} />}
         {isShown && <ListDialog form={state.document!.form} />}
+        {isShown && <StickyNoteDialog annotations={state.document!.annotations} />}
         {content === "loading" && (
           <div className={styles.progress} style={{ top: paddingTop }} role="progressbar" />
         )}

@@ -5,7 +5,7 @@ import type { ViewMotion } from "./scrolling/view-motion.ts";
 const lineHeight = 40;
 
 /** What takes the focus also takes the taps on it. */
-const takers = "a[href], button, input, select, textarea, [tabindex]";
+export const takers = "a[href], button, input, select, textarea, [tabindex]";
 
 /** Follows a pointer in place of the view. */
 export interface PointerOwner {

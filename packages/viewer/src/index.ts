@@ -1,6 +1,5 @@
 export {
   type Annotation,
-  type MarkedLine,
   StickyNoteAnnotation,
   TextMarkupAnnotation,
 } from "./annotations/annotation.ts";

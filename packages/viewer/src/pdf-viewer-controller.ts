@@ -68,6 +68,7 @@ export class PdfViewerController extends ChangeNotifier {
 
   /** Looks for a text in any case, also inside words. The result is the same object every time. */
   searchText(text: string): PdfTextSearchResult {
+    this.#viewer?.document?.annotations.select(undefined);
     this.#searchResult.start(text);
     return this.#searchResult;
   }

@@ -1,5 +1,5 @@
 import type { TaskContext } from "@paperlon/platform";
-import { readAnnotations } from "./annotations/annotation-entries.ts";
+import { readAnnotations } from "./annotations/file-annotations.ts";
 import { readFields } from "./forms/read-fields.ts";
 import { heldDocument, holdDocument } from "./loading/held-document.ts";
 import { type SaveRequest, saveDocument } from "./loading/save-document.ts";

@@ -6,8 +6,8 @@ import {
   StickyNoteAnnotation,
   TextMarkupAnnotation,
 } from "../src/annotations/annotation.ts";
-import { readAnnotations, writeAnnotations } from "../src/annotations/annotation-entries.ts";
 import { DocumentAnnotations } from "../src/annotations/document-annotations.ts";
+import { readAnnotations, writeAnnotations } from "../src/annotations/file-annotations.ts";
 import { ChangeTracker } from "../src/history.ts";
 import type { DocumentWorker } from "../src/loading/document-worker.ts";
 import type { PdfViewerPlugin } from "../src/loading/pdf-viewer-plugin.ts";

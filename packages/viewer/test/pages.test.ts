@@ -89,6 +89,35 @@ test("asks for a tile of what is on the screen of a page zoomed far", async () =
   expect([view.getImages().tile, phone.openBitmaps.size]).toEqual([undefined, 0]);
 });
 
+test("leaves annotations out of a page and its tile at once, and no others", async () => {
+  const grid = new PixelGrid(new PageLayout([a4], 400), 2, 3);
+  const plugin = new PdfViewerPlugin();
+  const view = new PdfPageViewState(plugin, 1, () => undefined);
+  view.getPageImage(() => grid);
+  await vi.advanceTimersByTimeAsync(200);
+  void view.getTileImage(grid, new PdfRectangle(0, 0, 1200, 2100));
+  await vi.advanceTimersByTimeAsync(100);
+  const [old] = [view.getImages()];
+  const seen: (readonly number[])[] = [];
+  view.addListener(() => seen.push(view.getImages().hidden));
+  const [notes, fields] = [{}, {}];
+  plugin.hideAnnotations(notes, 1, [3]);
+  plugin.hideAnnotations(fields, 1, [5]);
+  view.getPageImage(() => grid);
+  // A tile in the meantime would show what the page doesn't.
+  void view.getTileImage(grid, new PdfRectangle(0, 600, 1200, 2100));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(seen).toEqual([[3, 5]]);
+  expect(phone.requests.slice(2).map(({ hidden }) => hidden)).toEqual([
+    [3, 5],
+    [3, 5],
+  ]);
+  expect(view.getImages().tile).toMatchObject({ rect: old.tile!.rect, scale: 6 });
+  expect(phone.openBitmaps.size).toBe(2);
+  plugin.hideAnnotations(notes, 1, [3]);
+  expect(view.isReady(grid)).toBe(true);
+});
+
 test("tries again when the renderer fails, but not for ever", async () => {
   const grid = new PixelGrid(new PageLayout([a4], 400), 1, 1);
   const view = new PdfPageViewState(new PdfViewerPlugin(), 1, () => undefined);

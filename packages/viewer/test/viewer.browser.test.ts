@@ -1,44 +1,26 @@
 import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { fileURLToPath } from "node:url";
 import { PdfDocument, PdfRectangle, PdfStandardFont } from "@paperlon/engine";
-import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
-import { build } from "vite";
+import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
-import { type Phone, startPhone } from "../../../tools/testing/phone.ts";
 import type { ViewerPage } from "./page/main.tsx";
+import { height, ViewerTabs, width } from "./start-viewer.ts";
 
 declare const page: ViewerPage;
 
 const storage = "/storage/emulated/0/";
-const width = 360;
-const height = 800;
 
-let phone: Phone;
-let browser: Browser;
+let tabs: ViewerTabs;
 
 beforeAll(async () => {
-  phone = await startPhone();
-  await writeFile(join(phone.storage, "text.pdf"), makeFile(30));
-  await writeFile(join(phone.storage, "locked.pdf"), makeFile(2, "secret"));
-  await build({
-    root: fileURLToPath(new URL("page", import.meta.url)),
-    configFile: false,
-    build: { outDir: phone.application, target: "es2023" },
-    logLevel: "error",
-  });
-  browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM });
+  tabs = await ViewerTabs.start();
+  await writeFile(join(tabs.phone.storage, "text.pdf"), makeFile(30));
+  await writeFile(join(tabs.phone.storage, "locked.pdf"), makeFile(2, "secret"));
 });
 
-afterAll(async () => {
-  await browser?.close();
-  await phone?.end();
-});
-
-afterEach(async () => {
-  await Promise.all(browser.contexts().map((context) => context.close()));
-});
+afterAll(() => tabs?.end());
+afterEach(() => tabs.closeAll());
 
 /** A4 pages full of text, where a shift of one pixel shows. */
 function makeFile(pageCount: number, password?: string): Uint8Array {
@@ -66,13 +48,6 @@ function makeTurnedPage(angle: number): Uint8Array {
     stream("", `BT /F 20 Tf 150 650 Td ${lines} ET`),
     "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
   ]);
-}
-
-async function openPage(options: BrowserContextOptions = {}): Promise<Page> {
-  const context = await browser.newContext({ viewport: { width, height }, ...options });
-  const tab = await context.newPage();
-  await tab.goto(phone.host.address);
-  return tab;
 }
 
 function show(tab: Page, name: string, password?: string): Promise<void> {
@@ -118,28 +93,12 @@ async function findText(tab: Page, text: string): Promise<Box> {
   return (await mark.boundingBox())!;
 }
 
-type Touch = (
-  type: "touchStart" | "touchMove" | "touchEnd",
-  ...points: [x: number, y: number][]
-) => Promise<unknown>;
-
-async function openPhone(): Promise<{ readonly tab: Page; readonly touch: Touch }> {
-  const tab = await openPage({ hasTouch: true, isMobile: true, deviceScaleFactor: 1 });
-  const input = await tab.context().newCDPSession(tab);
-  const touch: Touch = (type, ...points) =>
-    input.send("Input.dispatchTouchEvent", {
-      type,
-      touchPoints: points.map(([x, y], id) => ({ x, y, id })),
-    });
-  return { tab, touch };
-}
-
 test.each([
   { ratio: 1, left: 0.5, x: 1 },
   { ratio: 2, left: 0, x: 0 },
 ])("shows pages as the renderer paints them, at $ratio device pixels", async (screen) => {
   const { ratio, left, x } = screen;
-  const tab = await openPage({ deviceScaleFactor: ratio, viewport: { width: width + 1, height } });
+  const tab = await tabs.open({ deviceScaleFactor: ratio, viewport: { width: width + 1, height } });
   const root = tab.locator("#root");
   await root.evaluate(
     (element, style) => element.setAttribute("style", style),
@@ -166,7 +125,7 @@ test.each([
 });
 
 test("follows fingers, the wheel and keys, and leaves the browser's own zoom alone", async () => {
-  const { tab, touch } = await openPhone();
+  const { tab, touch } = await tabs.openPhone();
   await show(tab, "text.pdf");
   await expect.poll(() => events(tab)).toEqual(["loaded"]);
 
@@ -211,7 +170,7 @@ test("follows fingers, the wheel and keys, and leaves the browser's own zoom alo
 });
 
 test("gives each pointer to one owner: the view, or what lies over a page", async () => {
-  const { tab, touch } = await openPhone();
+  const { tab, touch } = await tabs.openPhone();
   await tab.evaluate((file) => page.showWithOverlay(file), `${storage}text.pdf`);
   const button = tab.getByRole("button", { name: "Press 1", exact: true });
   await button.tap();
@@ -275,8 +234,8 @@ test.each([0, 90, 180, 270])(
       `<</Type/Page/Parent 2 0 R${boxes}/Contents 4 0 R>>`,
       stream("", "1 0 0 rg 150 650 100 50 re f"),
     ]);
-    await writeFile(join(phone.storage, name), file);
-    const tab = await openPage();
+    await writeFile(join(tabs.phone.storage, name), file);
+    const tab = await tabs.open();
     const count = async (without: string) => {
       const picture = await tab.screenshot();
       const shot = `data:image/png;base64,${picture.toString("base64")}`;
@@ -306,8 +265,8 @@ test.each([0, 90, 180, 270])(
   "marks what it finds and what a finger selects on a page turned by %i degrees",
   async (angle) => {
     const name = `text-${angle}.pdf`;
-    await writeFile(join(phone.storage, name), makeTurnedPage(angle));
-    const { tab, touch } = await openPhone();
+    await writeFile(join(tabs.phone.storage, name), makeTurnedPage(angle));
+    const { tab, touch } = await tabs.openPhone();
     await show(tab, name);
     const { x, y } = await findText(tab, "Sphinx quartz");
     for (const zoom of [1, 2.5]) {
@@ -333,8 +292,8 @@ test.each([0, 90, 180, 270])(
 );
 
 test("lets a finger drag the ends of a selection, and a tap or Escape end it", async () => {
-  const { tab, touch } = await openPhone();
-  await writeFile(join(phone.storage, "words.pdf"), makeTurnedPage(0));
+  const { tab, touch } = await tabs.openPhone();
+  await writeFile(join(tabs.phone.storage, "words.pdf"), makeTurnedPage(0));
   await show(tab, "words.pdf");
   const [word, next] = [await findText(tab, "sphinx"), await findText(tab, "of")];
   await tab.evaluate(() => page.controller.searchText("").clear());
@@ -365,7 +324,7 @@ test("lets a finger drag the ends of a selection, and a tap or Escape end it", a
 });
 
 test("lets a screen reader find pages, read them and hear of matches", async () => {
-  const tab = await openPage();
+  const tab = await tabs.open();
   await show(tab, "text.pdf");
   const page2 = tab.getByRole("region", { name: "2/30" });
   await expect.poll(() => page2.textContent()).toContain("0 of page 2: sphinx of black quartz");
@@ -374,8 +333,8 @@ test("lets a screen reader find pages, read them and hear of matches", async () 
 });
 
 test("selects text with a mouse, copies it, and drags the page beside it", async () => {
-  const tab = await openPage({ permissions: ["clipboard-read"] });
-  await writeFile(join(phone.storage, "words.pdf"), makeTurnedPage(0));
+  const tab = await tabs.open({ permissions: ["clipboard-read"] });
+  await writeFile(join(tabs.phone.storage, "words.pdf"), makeTurnedPage(0));
   await show(tab, "words.pdf");
   await tab.evaluate(() => {
     page.controller.zoomLevel = 2;
@@ -398,7 +357,7 @@ test("selects text with a mouse, copies it, and drags the page beside it", async
 });
 
 test.each(["renderer", "page-image", "tasks"])("goes on when its worker %s dies", async (name) => {
-  const tab = await openPage();
+  const tab = await tabs.open();
   await tab.evaluate((file) => page.showWithMarker(file, 0, 0, 9, 9), `${storage}text.pdf`);
   await tab.getByRole("button").first().waitFor();
   const worker = tab.workers().find((one) => one.url().includes(name))!;
@@ -409,7 +368,7 @@ test.each(["renderer", "page-image", "tasks"])("goes on when its worker %s dies"
 });
 
 test("opens protected files and leaves nothing behind", async () => {
-  const tab = await openPage();
+  const tab = await tabs.open();
   await show(tab, "locked.pdf");
   await expect.poll(() => events(tab)).toEqual(["Empty Password Error"]);
   await show(tab, "locked.pdf", "secret");

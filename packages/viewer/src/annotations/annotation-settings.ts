@@ -1,3 +1,5 @@
+import type { Annotation } from "./annotation.ts";
+
 /** What annotations look like that nobody gave a colour, and the frame around the selected one. */
 export class PdfAnnotationSettings {
   readonly highlight = { color: "#ffeb3b" };
@@ -6,4 +8,8 @@ export class PdfAnnotationSettings {
   readonly squiggly = { color: "#4caf50" };
   readonly stickyNote = { color: "#ffeb3b" };
   readonly selector = { color: "#6750a4", lockedColor: "#9e9e9e" };
+
+  frameColorOf({ isLocked }: Annotation): string {
+    return isLocked ? this.selector.lockedColor : this.selector.color;
+  }
 }

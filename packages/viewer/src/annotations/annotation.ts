@@ -5,6 +5,7 @@ import {
   type PdfRectangle,
   type PdfTextMarkupAnnotationType,
 } from "@paperlon/engine";
+import type { PdfTextLine } from "../text/text-selection.ts";
 import {
   type AnnotationEntries,
   type AnnotationRecord,
@@ -21,8 +22,12 @@ export interface AnnotationState {
   readonly isShown: boolean;
 }
 
+let lastID = 0;
+
 /** A mark or a note. In a viewer every change of it can be undone, and a locked one refuses them. */
 export class Annotation {
+  /** @internal */
+  readonly id = ++lastID;
   readonly pageNumber: number;
   /** @internal What the file has; undefined for a new one. */
   readonly record: AnnotationRecord | undefined;
@@ -97,16 +102,9 @@ export class Annotation {
   }
 }
 
-/** A line of text on a page. */
-export interface MarkedLine {
-  readonly pageNumber: number;
-  /** In points of the unturned page. */
-  readonly bounds: PdfRectangle;
-}
-
 export class TextMarkupAnnotation extends Annotation {
   /** Marks lines of one page, one at least. */
-  constructor(type: PdfTextMarkupAnnotationType, lines: readonly MarkedLine[]) {
+  constructor(type: PdfTextMarkupAnnotationType, lines: readonly Omit<PdfTextLine, "text">[]) {
     const boxes = lines.map(({ bounds }) => bounds);
     super(lines[0].pageNumber, { type, boxes, color: "", opacity: 1, text: "" });
   }

@@ -1,9 +1,10 @@
+import type { PdfPoint } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { ChangeTracker } from "../history.ts";
 import type { DocumentWorker } from "../loading/document-worker.ts";
 import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
 import { Annotation, type AnnotationState } from "./annotation.ts";
-import type { AnnotationChange } from "./annotation-entries.ts";
+import type { AnnotationChange, Box } from "./annotation-entries.ts";
 
 const none: readonly Annotation[] = [];
 
@@ -16,6 +17,7 @@ export class DocumentAnnotations extends ChangeNotifier {
   readonly #pages = new Map<number, readonly Annotation[]>();
   readonly #readPages = new Set<number>();
   #selected: Annotation | undefined;
+  #opened: Annotation | undefined;
 
   constructor(history: ChangeTracker, worker: DocumentWorker, plugin: PdfViewerPlugin) {
     super();
@@ -37,6 +39,25 @@ export class DocumentAnnotations extends ChangeNotifier {
     if (annotation === this.#selected) return;
     this.#selected = annotation;
     this.notifyListeners();
+  }
+
+  /** The note whose text is shown. */
+  get opened(): Annotation | undefined {
+    return this.#opened;
+  }
+
+  open(note: Annotation | undefined): void {
+    this.#opened = note;
+    this.notifyListeners();
+  }
+
+  /** The topmost mark at a place on a page. */
+  findMark(pageNumber: number, { x, y }: PdfPoint): Annotation | undefined {
+    return this.on(pageNumber).findLast(({ type, state: { isShown, entries } }) => {
+      const isHit = (box: Box) =>
+        x >= box.x && x < box.x + box.width && y >= box.y && y < box.y + box.height;
+      return isShown && type !== "stickyNote" && entries.boxes.some(isHit);
+    });
   }
 
   /** Puts an annotation on top of its page, or back where it was. */

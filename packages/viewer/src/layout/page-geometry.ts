@@ -7,6 +7,7 @@ import type { PageLayout } from "./page-layout.ts";
  */
 export class PageGeometry {
   readonly pageNumber: number;
+  readonly rotation: PdfPageRotateAngle;
   /** The unturned page, in points. */
   readonly size: PdfSize;
   readonly toPixels: PdfTransformationMatrix;
@@ -26,6 +27,7 @@ export class PageGeometry {
     }[rotation];
     const scale = layout.width / shown.width;
     this.pageNumber = pageNumber;
+    this.rotation = rotation;
     this.size = new PdfSize(width, height);
     this.toPixels = turn.multiply(PdfTransformationMatrix.placing(0, 0, scale, scale));
     this.toPoints = this.toPixels.inverse;

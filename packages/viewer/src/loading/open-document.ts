@@ -53,6 +53,9 @@ export class OpenDocument {
     this.search = new TextSearch(this.worker, pageSizes.length);
     this.annotations = new DocumentAnnotations(this.history, this.worker, plugin);
     this.form = new DocumentForm(this.history, this.worker, plugin);
+    this.selection.addListener(() => {
+      if (this.selection.current) this.annotations.select(undefined);
+    });
     this.#source = source;
   }
 

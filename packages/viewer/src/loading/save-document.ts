@@ -1,4 +1,5 @@
-import { type AnnotationChange, writeAnnotations } from "../annotations/annotation-entries.ts";
+import type { AnnotationChange } from "../annotations/annotation-entries.ts";
+import { writeAnnotations } from "../annotations/file-annotations.ts";
 import type { FieldChange } from "../forms/field-facts.ts";
 import { fillForm } from "../forms/fill-form.ts";
 import { type DocumentFile, readDocument } from "./held-document.ts";

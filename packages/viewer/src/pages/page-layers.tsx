@@ -1,4 +1,5 @@
 import { type ComponentType, type ReactNode, useContext, useEffect, useState } from "react";
+import { AnnotationLayer } from "../annotations/annotation-layer.tsx";
 import { FormLayer } from "../forms/form-layer.tsx";
 import type { PageGeometry } from "../layout/page-geometry.ts";
 import type { PageLayout } from "../layout/page-layout.ts";
@@ -13,7 +14,12 @@ import type { PageLayerProps } from "./page-layer.tsx";
  * those below it, so the events that they leave alone reach it too. It comes and goes with its page:
  * what people did to the document lives with that.
  */
-export const pageLayers: ComponentType<PageLayerProps>[] = [SearchLayer, SelectionLayer, FormLayer];
+export const pageLayers: ComponentType<PageLayerProps>[] = [
+  SearchLayer,
+  SelectionLayer,
+  FormLayer,
+  AnnotationLayer,
+];
 
 interface PageLayersProps {
   readonly pageNumber: number;

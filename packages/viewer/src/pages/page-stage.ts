@@ -99,6 +99,7 @@ export class PageStage {
   place(element: HTMLElement, { grid, origin }: StagedPages): void {
     const { scale, currentOffset, topMargin } = this.#scrollable;
     const ratio = grid.devicePixelRatio;
+    element.toggleAttribute("data-zooming", scale !== grid.zoom);
     if (scale === grid.zoom) {
       const view = this.#viewOn(grid);
       element.style.transform = `translate(${-view.x / ratio}px, ${(origin - view.y) / ratio}px)`;

@@ -1,6 +1,13 @@
-import { PdfRectangle } from "@paperlon/engine";
+import { PdfPoint, PdfRectangle, type PdfTextMarkupAnnotationType } from "@paperlon/engine";
 import { files, PdfViewerPlatform, setTaskScript } from "@paperlon/platform";
-import { CvPdfViewer, type CvPdfViewerProps, PdfViewerController } from "@paperlon/viewer";
+import {
+  type Annotation,
+  CvPdfViewer,
+  type CvPdfViewerProps,
+  PdfViewerController,
+  StickyNoteAnnotation,
+  TextMarkupAnnotation,
+} from "@paperlon/viewer";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { addMarker } from "./marker.tsx";
@@ -12,6 +19,7 @@ setTaskScript(() => new Worker(new URL("./tasks.worker.ts", import.meta.url), { 
 export class ViewerPage {
   readonly controller = new PdfViewerController();
   readonly events: string[] = [];
+  readonly added: Annotation[] = [];
   readonly #root = createRoot(document.getElementById("root")!);
 
   show(props: CvPdfViewerProps): void {
@@ -37,6 +45,17 @@ export class ViewerPage {
   showWithMarker(file: string, ...place: [number, number, number, number]): void {
     addMarker(new PdfRectangle(...place), this.events);
     this.show({ file });
+  }
+
+  /** Marks lines of the first page, given in points of the unturned page. */
+  mark(type: PdfTextMarkupAnnotationType, ...lines: [number, number, number, number][]): void {
+    const places = lines.map((line) => ({ pageNumber: 1, bounds: new PdfRectangle(...line) }));
+    this.#add(new TextMarkupAnnotation(type, places));
+  }
+
+  /** Puts a note on the first page. */
+  note(x: number, y: number, text: string): void {
+    this.#add(new StickyNoteAnnotation("comment", 1, new PdfPoint(x, y), text));
   }
 
   /** How many pixels of a picture have nothing of some colours: "gb" finds all shades of red. */
@@ -74,6 +93,11 @@ export class ViewerPage {
       if (marks.some(isIn)) counts.marked += 1;
     }
     return { red: ink.red.marked / ink.red.all, black: ink.black.marked / ink.black.all };
+  }
+
+  #add(annotation: Annotation): void {
+    this.added.push(annotation);
+    this.controller.addAnnotation(annotation);
   }
 
   hide(): void {

@@ -1,0 +1,58 @@
+import { useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import type { Annotation } from "./annotation.ts";
+import type { DocumentAnnotations } from "./document-annotations.ts";
+import styles from "./sticky-note-dialog.module.css";
+
+/** Shows the text of the note that is open. */
+export function StickyNoteDialog({ annotations }: { annotations: DocumentAnnotations }) {
+  const note = useSyncExternalStore(annotations.subscribe, () => annotations.opened);
+  return note && <OpenNote key={note.id} note={note} onClose={() => annotations.open(undefined)} />;
+}
+
+function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) {
+  const [text, setText] = useState(note.text);
+  const dialog = useRef<HTMLDialogElement>(null);
+  const field = useRef<HTMLTextAreaElement>(null);
+  useLayoutEffect(() => {
+    if (!dialog.current!.open) dialog.current!.showModal();
+    field.current!.focus();
+  }, []);
+  const close = () => dialog.current!.close();
+  const save = () => {
+    note.text = text;
+    close();
+  };
+  return (
+    <dialog
+      ref={dialog}
+      className={styles.dialog}
+      style={{ background: `color-mix(in srgb, #fff 85%, ${note.color})` }}
+      aria-label="Note"
+      closedby="any"
+      onClose={onClose}
+    >
+      <div className={styles.content}>
+        <div className={styles.bar}>
+          <button type="button" aria-label="Close" onClick={close}>
+            <svg viewBox="0 0 24 24" aria-hidden="true">
+              <path d="M6 6L18 18M18 6L6 18" />
+            </svg>
+          </button>
+          {!note.isLocked && (
+            <button type="button" onClick={save}>
+              SAVE
+            </button>
+          )}
+        </div>
+        <textarea
+          ref={field}
+          value={text}
+          readOnly={note.isLocked}
+          placeholder="Enter your text here"
+          aria-label="Text"
+          onChange={({ target }) => setText(target.value)}
+        />
+      </div>
+    </dialog>
+  );
+}

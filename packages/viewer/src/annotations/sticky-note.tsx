@@ -1,0 +1,106 @@
+import { noteIcons, noteLineWidth, PdfPoint, PdfRectangle } from "@paperlon/engine";
+import { type MouseEvent, type PointerEvent, useState } from "react";
+import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import type { PageGeometry } from "../layout/page-geometry.ts";
+import type { Annotation } from "./annotation.ts";
+import { type NoteEntries, toRectangle } from "./annotation-entries.ts";
+import styles from "./annotation-layer.module.css";
+
+interface StickyNoteProps {
+  readonly note: Annotation;
+  readonly entries: NoteEntries;
+  readonly isSelected: boolean;
+  readonly viewer: CvPdfViewerState;
+  readonly geometry: PageGeometry;
+}
+
+const still = new PdfPoint(0, 0);
+
+/** A note's icon, upright and of the same size at every zoom. Once it is selected, it can be dragged. */
+export function StickyNote({ note, entries, isSelected, viewer, geometry }: StickyNoteProps) {
+  const [shift, setShift] = useState(still);
+  const { icon, color, opacity, text } = entries;
+  const { box, outline, marks } = noteIcons[icon];
+  const place = findPlace(entries, geometry);
+
+  const drag = ({ nativeEvent: down }: PointerEvent) => {
+    if (!isSelected || note.isLocked) return;
+    const locate = (event: globalThis.PointerEvent) =>
+      geometry.toPixels.transform(viewer.locate(event, geometry));
+    const start = locate(down);
+    let dragged = still;
+    viewer.hands.claim(down, {
+      move(event) {
+        const { x, y } = locate(event);
+        dragged = keepOnPage(place, new PdfPoint(x - start.x, y - start.y), geometry);
+        setShift(dragged);
+      },
+      up() {
+        setShift(still);
+        if (dragged !== still) note.position = move(note.position, dragged, geometry);
+      },
+      cancel: () => setShift(still),
+    });
+  };
+  const open = ({ detail }: MouseEvent) => {
+    const { annotations } = viewer.document!;
+    annotations.select(note);
+    // Keys click without a count.
+    if (detail !== 1) annotations.open(note);
+  };
+  const { x, y, width, height } = place;
+  return (
+    <button
+      type="button"
+      className={styles.note}
+      style={{
+        ...styleBox(new PdfRectangle(x + shift.x, y + shift.y, width, height)),
+        outlineColor: viewer.annotationSettings.frameColorOf(note),
+      }}
+      aria-label={text ? `Note: ${text}` : "Note"}
+      aria-pressed={isSelected}
+      onPointerDown={drag}
+      onClick={open}
+    >
+      <svg
+        viewBox={`${box.x} ${box.y} ${box.width} ${box.height}`}
+        preserveAspectRatio="none"
+        aria-hidden="true"
+        fillOpacity={opacity}
+        strokeOpacity={opacity}
+        stroke="#000"
+        strokeWidth={noteLineWidth}
+      >
+        <path d={outline} fill={color} />
+        <path d={marks} fill="none" />
+      </svg>
+    </button>
+  );
+}
+
+export function styleBox({ x, y, width, height }: PdfRectangle) {
+  return { left: x, top: y, width, height };
+}
+
+/** Where a note is seen in its page's view, in pixels at zoom 1. */
+function findPlace({ boxes, isHanging }: NoteEntries, { toPixels }: PageGeometry): PdfRectangle {
+  const box = toRectangle(boxes[0]);
+  if (!isHanging) return toPixels.transformBounds(box);
+  const { x, y } = toPixels.transform(box.location);
+  const scale = Math.hypot(toPixels.a, toPixels.b);
+  return new PdfRectangle(x, y, box.width * scale, box.height * scale);
+}
+
+/** The part of a movement that leaves a note on its page. */
+function keepOnPage(place: PdfRectangle, shift: PdfPoint, { toPixels, size }: PageGeometry) {
+  const page = toPixels.transformBounds(new PdfRectangle(0, 0, size.width, size.height));
+  const x = Math.max(0, Math.min(place.x + shift.x, page.width - place.width));
+  const y = Math.max(0, Math.min(place.y + shift.y, page.height - place.height));
+  return new PdfPoint(x - place.x, y - place.y);
+}
+
+/** Moves a point of the page as far as something on its view was moved. */
+function move(point: PdfPoint, shift: PdfPoint, { toPixels, toPoints }: PageGeometry): PdfPoint {
+  const { x, y } = toPixels.transform(point);
+  return toPoints.transform(new PdfPoint(x + shift.x, y + shift.y));
+}
