@@ -1,5 +1,6 @@
 import {
   chmodSync,
+  chownSync,
   existsSync,
   linkSync,
   mkdirSync,
@@ -206,11 +207,14 @@ describe("writing", () => {
     expect(await walk()).toHaveLength(1);
   });
 
-  it("keeps who may read the file", async () => {
+  it("keeps whose the file is and who may read it", async () => {
     const path = put("private.pdf");
-    chmodSync(path, 0o600);
+    chmodSync(path, 0o640);
+    // Others may not give a file away.
+    if (process.getuid?.() === 0) chownSync(path, 1, 1);
+    const { uid, gid, mode } = statSync(path);
     await files.change(`${root}/private.pdf`, () => bytes("new"));
-    expect(statSync(path).mode & 0o777).toBe(0o600);
+    expect(statSync(path)).toMatchObject({ uid, gid, mode });
   });
 
   it("gives each of those who want a name at once one of its own", async () => {

@@ -30,7 +30,7 @@ export async function replaceFile(
   const old = await stat(onDisk(path)).catch(() => undefined);
   // Renaming would pass over a write protection.
   if (old) await access(onDisk(path), constants.W_OK);
-  const { info } = await writeBeside(path, data, old?.mode ?? mode, (fresh) =>
+  const { info } = await writeBeside(path, data, old ?? { mode }, (fresh) =>
     commit(() => renameSync(onDisk(fresh), onDisk(path))),
   );
   return info;
@@ -38,7 +38,7 @@ export async function replaceFile(
 
 /** Writes a new file under the wanted name, or one like it that is free. */
 export async function createFile(wanted: string, data: Data) {
-  const { info, placed } = await writeBeside(wanted, data, undefined, (fresh) =>
+  const { info, placed } = await writeBeside(wanted, data, {}, (fresh) =>
     takeFreeName(fresh, wanted),
   );
   return { info, path: placed };
@@ -51,7 +51,7 @@ export async function createFile(wanted: string, data: Data) {
 async function writeBeside<T>(
   path: string,
   data: Data,
-  mode: number | undefined,
+  { mode, uid = -1, gid = -1 }: { mode?: number | undefined; uid?: number; gid?: number },
   place: (fresh: string) => T,
 ): Promise<{ info: Stats; placed: T }> {
   const fresh = join(dirname(path), `.paperlon-${randomUUID()}.new`);
@@ -60,7 +60,11 @@ async function writeBeside<T>(
     let info: Stats;
     try {
       await writeFile(file, data);
-      if (mode) await file.chmod(mode);
+      if (mode) {
+        // Only the administrator gives files away, but anybody may to a group of theirs.
+        await file.chown(uid, gid).catch(() => file.chown(-1, gid).catch(() => undefined));
+        await file.chmod(mode);
+      }
       await file.sync();
       info = await file.stat();
     } finally {
