@@ -50,9 +50,8 @@ function readPackages(file) {
  */
 export function run(command, args) {
   // On Windows npm is a script, which only a shell starts.
-  return spawnSync(command, args, {
-    cwd: root,
-    stdio: "inherit",
-    shell: process.platform === "win32",
-  });
+  const shell = process.platform === "win32";
+  const result = spawnSync(command, args, { cwd: root, stdio: "inherit", shell });
+  if (result.error) console.error(`${command} did not start: ${result.error.message}`);
+  return result;
 }
