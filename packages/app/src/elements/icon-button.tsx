@@ -1,9 +1,9 @@
-import type { ButtonHTMLAttributes } from "react";
+import type { ComponentProps } from "react";
 import styles from "./icon-button.module.css";
 import { Icon } from "./icons/icon.tsx";
 import type { IconName } from "./icons/shapes.tsx";
 
-interface IconButtonProps extends ButtonHTMLAttributes<HTMLButtonElement> {
+interface IconButtonProps extends ComponentProps<"button"> {
   icon: IconName;
   /** What a screen reader says. */
   label: string;

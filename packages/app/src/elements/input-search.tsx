@@ -9,14 +9,16 @@ interface InputSearchProps {
   onChange: (text: string) => void;
   /** Hears of the text when the user is done with it. */
   onSubmit?: (text: string) => void;
+  /** Where the user goes on after clearing the text; otherwise it is in the field. */
+  onClear?: () => void;
   placeholder?: string;
-  look?: "outlined" | "soft";
+  look?: "outlined" | "soft" | "plain";
   autoFocus?: boolean;
 }
 
 /** The field for what a user searches. */
 export function InputSearch(props: InputSearchProps) {
-  const { onChange, onSubmit, placeholder, look = "outlined", autoFocus } = props;
+  const { onChange, onSubmit, onClear, placeholder, look = "outlined", autoFocus } = props;
   const tr = useL10n();
   const input = useRef<HTMLInputElement>(null);
   const [text, setText] = useState("");
@@ -27,7 +29,8 @@ export function InputSearch(props: InputSearchProps) {
   };
   const clear = () => {
     change("");
-    input.current!.focus();
+    if (onClear) onClear();
+    else input.current!.focus();
   };
   return (
     <div className={`${styles.field} ${styles[look]}`}>
@@ -44,8 +47,10 @@ export function InputSearch(props: InputSearchProps) {
         autoFocus={autoFocus}
         value={text}
         onChange={(event) => change(event.target.value)}
-        onKeyDown={({ key }) => {
-          if (key !== "Enter" || !onSubmit) return;
+        onKeyDown={(event) => {
+          if (event.key !== "Enter" || !onSubmit) return;
+          // It would also press what gets the focus now.
+          event.preventDefault();
           // The keyboard gives way to what was found.
           input.current!.blur();
           onSubmit(text);

@@ -11,12 +11,11 @@ import { ShellEvent } from "../analytics/app-event.ts";
 import { useScreenView } from "../analytics/use-screen-view.ts";
 import { DeBouncer } from "../documents/actions/de-bouncer.ts";
 import { shareDocuments } from "../documents/actions/document-actions.ts";
-import { FileName } from "../documents/rows/file-name.tsx";
 import { showActionFileBottomSheet } from "../documents/sheets/action-file-bottom-sheet.tsx";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
 import { printDocument } from "../documents/sheets/print-document.ts";
 import type { FileModel } from "../documents/store/file-model.ts";
-import { CustomAppBar } from "../elements/custom-app-bar.tsx";
+import { baseName } from "../documents/store/file-name.ts";
 import { showErrorDialog } from "../elements/error-dialog.tsx";
 import { Global } from "../global.ts";
 import { explainFailure } from "../l10n/failures.ts";
@@ -27,6 +26,7 @@ import { GoToPagePopup } from "./go-to-page-popup.tsx";
 import { PageBadge } from "./page-badge.tsx";
 import { PdfBottomBar, type PdfBottomBarType } from "./pdf-bottom-bar.tsx";
 import { noteRecentFile, recordOpening } from "./record-opening.ts";
+import { SearchToolbar } from "./search-toolbar.tsx";
 import { SlidingBar } from "./sliding-bar.tsx";
 import { ToggleUiCubit } from "./toggle-ui-cubit.ts";
 import styles from "./view-pdf-screen.module.css";
@@ -58,8 +58,10 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   /** The document under its present name. The viewer has read it and needn't know that. */
   const [current, setCurrent] = useState(pdfFile);
   const lastTap = useRef(Number.NEGATIVE_INFINITY);
-  /** Only the first page begins below the bars. */
+  const isSearching = useRef(false);
+  /** Only the first page begins below the bars. During a search they stay. */
   const moveBars = (pageNumber: number) => {
+    if (isSearching.current) return;
     if (pageNumber === 1) toggleUi.show();
     else toggleUi.hide();
   };
@@ -117,9 +119,19 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   const bottom = useRef<HTMLDivElement>(null);
   const padding = usePadding(top, bottom);
   return (
-    <main className={styles.screen}>
+    <main className={styles.screen} aria-label={baseName(current.file.path)}>
       <SlidingBar edge="top" ref={top}>
-        <CustomAppBar title={<FileName path={current.file.path} />} />
+        <SearchToolbar
+          controller={controller}
+          onFocus={() => toggleUi.show()}
+          onChange={(text) => {
+            isSearching.current = text !== "";
+          }}
+          onClear={() => {
+            toggleUi.toggle();
+            focusDocument();
+          }}
+        />
       </SlidingBar>
       <div ref={document} className={styles.document}>
         <CvPdfViewer

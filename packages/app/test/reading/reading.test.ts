@@ -13,6 +13,7 @@ beforeAll(async () => {
   const { storage } = application;
   const documents = {
     "contract.pdf": makePdf(["1", "2", "3", "4", "5"]),
+    "report.pdf": makePdf(["One", "A text", "Two", "Text and text", "Three"]),
     "payslip.pdf": makePdf(["1", "2"], "secret"),
     "damaged.pdf": "%PDF-1.7 and nothing else",
     "empty.pdf": "",
@@ -59,6 +60,28 @@ test("opens a document from the list, goes to a page, shares it and returns", as
   await list().waitFor();
 });
 
+test("finds a text in the document, and keeps the bars until the search is over", async () => {
+  await tapFile("report.pdf");
+  const field = page.getByRole("main", { name: "report.pdf" }).getByRole("searchbox");
+  await field.fill("missing");
+  await field.fill("tex");
+  await position("1 - 3");
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("Enter");
+  await position("2 - 3");
+  await page.getByText(/^[34]\/5$/).waitFor();
+  // What is out of sight can't be clicked.
+  await button("Next match").click();
+  await button("Next match").click();
+  await position("1 - 3");
+
+  await button("Clear").click();
+  await button("Next match").waitFor({ state: "detached" });
+  expect(await field.inputValue()).toBe("");
+  await page.goBack();
+  await list().waitFor();
+});
+
 /** The documents that were opened, which are recent although their files are old. */
 async function readRecent(): Promise<string[]> {
   await button("Recent").click();
@@ -73,7 +96,7 @@ test("opens a protected document with its password alone", async () => {
   await dialog().waitFor();
   await page.goBack();
   await list().waitFor();
-  expect(await readRecent()).toEqual(["contract.pdf"]);
+  expect(await readRecent()).toEqual(["report.pdf", "contract.pdf"]);
 
   await tapFile("payslip.pdf");
   await page.getByRole("textbox").fill("guess");
@@ -94,6 +117,6 @@ test("says why a damaged document is not shown, and keeps it in the list", async
     await dialog().waitFor({ state: "detached" });
     await row(name).waitFor();
   }
-  expect(await readRecent()).toEqual(["payslip.pdf", "contract.pdf"]);
-  expect(await row(`01/01/${lastYear.getFullYear()}`).count()).toBe(4);
+  expect(await readRecent()).toEqual(["payslip.pdf", "report.pdf", "contract.pdf"]);
+  expect(await row(`01/01/${lastYear.getFullYear()}`).count()).toBe(5);
 });

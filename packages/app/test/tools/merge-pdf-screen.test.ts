@@ -60,7 +60,7 @@ test("three files, one of them locked, are picked, put in order, merged and open
   // Back leads nowhere from here: the tool is done.
   await page.goBack();
   await button("Open").tap();
-  await page.getByRole("heading", { name: "All (1).pdf" }).waitFor();
+  await page.getByRole("main", { name: "All (1).pdf" }).waitFor();
   await page.goBack();
   await page.getByRole("navigation").waitFor();
 });

@@ -4,7 +4,9 @@ import type { ReactNode } from "react";
 export const shapes = {
   add: <path d="M12 5v14M5 12h14" />,
   arrowBack: <path d="M19.5 12H5m6.5-6.5L5 12l6.5 6.5" />,
+  arrowDown: <path d="m6 9.5 6 6 6-6" />,
   arrowRight: <path d="m9.5 6 6 6-6 6" />,
+  arrowUp: <path d="m6 14.5 6-6 6 6" />,
   bookmark: bookmark(),
   bookmarkFill: bookmark("currentColor"),
   category: category(),

@@ -1,0 +1,65 @@
+import { PdfTextSearchResult, type PdfViewerController } from "@paperlon/viewer";
+import { useRef, useState, useSyncExternalStore } from "react";
+import { BackButton } from "../elements/custom-app-bar.tsx";
+import { IconButton } from "../elements/icon-button.tsx";
+import { InputSearch } from "../elements/input-search.tsx";
+import { useL10n } from "../l10n/l10n.ts";
+import styles from "./search-toolbar.module.css";
+
+interface SearchToolbarProps {
+  controller: PdfViewerController;
+  onFocus: () => void;
+  onChange: (text: string) => void;
+  /** The user has ended the search. */
+  onClear: () => void;
+}
+
+/** The way back, and a search through the open document. */
+export function SearchToolbar({ controller, onFocus, onChange, onClear }: SearchToolbarProps) {
+  const tr = useL10n();
+  const [result, setResult] = useState(() => new PdfTextSearchResult());
+  const position = useSyncExternalStore(
+    result.subscribe,
+    () =>
+      result.hasSearchResult && `${result.currentOccurrenceIndex} - ${result.totalSearchTextCount}`,
+  );
+  const next = useRef<HTMLButtonElement>(null);
+
+  const search = (text: string) => {
+    onChange(text);
+    if (text) setResult(controller.searchText(text));
+    else result.clear();
+  };
+  return (
+    <search className={styles.bar} onFocus={onFocus}>
+      <BackButton />
+      <InputSearch
+        look="plain"
+        onChange={search}
+        // The same key goes on through the matches.
+        onSubmit={() => next.current?.focus()}
+        onClear={onClear}
+      />
+      <span className={styles.position} role="status">
+        {position}
+      </span>
+      {position && (
+        <>
+          <IconButton
+            icon="arrowUp"
+            size={28}
+            label={tr.previousMatch}
+            onClick={() => result.previousInstance()}
+          />
+          <IconButton
+            ref={next}
+            icon="arrowDown"
+            size={28}
+            label={tr.nextMatch}
+            onClick={() => result.nextInstance()}
+          />
+        </>
+      )}
+    </search>
+  );
+}
