@@ -6,6 +6,7 @@ import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { ListDialog } from "./forms/list-dialog.tsx";
 import { moveFocus } from "./forms/move-focus.ts";
+import { LinkDialog } from "./links/link-dialog.tsx";
 import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
 import { SearchStatus } from "./text/search-status.tsx";
 import { ViewerContext } from "./viewer-context.ts";
@@ -94,6 +95,7 @@ function ViewerArea(props: ViewerAreaProps) {
         </section>
         {/* Panels and dialogs stand here, beside the pages: they have hands and keys to themselves. */}
         {isShown && <SearchStatus search={state.document!.search} />}
+        {isShown && <LinkDialog links={state.document!.links} />}
         {isShown && <ListDialog form={state.document!.form} />}
         {isShown && <StickyNoteDialog annotations={state.document!.annotations} />}
         {content === "loading" && (

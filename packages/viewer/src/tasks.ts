@@ -1,6 +1,7 @@
 import type { TaskContext } from "@paperlon/platform";
 import { readAnnotations } from "./annotations/file-annotations.ts";
 import { readFields } from "./forms/read-fields.ts";
+import { readLinks } from "./links/read-links.ts";
 import { heldDocument, holdDocument } from "./loading/held-document.ts";
 import { type SaveRequest, saveDocument } from "./loading/save-document.ts";
 import { findText } from "./text/find-text.ts";
@@ -20,6 +21,7 @@ export const viewerTasks = {
 
   findText,
   readGlyphs,
+  readLinks,
 
   readAnnotations(pageNumber: number) {
     return readAnnotations(heldDocument(), pageNumber);

@@ -54,6 +54,12 @@ export class PdfDestination implements IPdfWrapper {
     this.#initializePrimitive();
   }
 
+  /** The rectangle to be seen; in other modes than "fitR" no more than the location. */
+  get bounds(): PdfRectangle {
+    const { x, y } = this.#location;
+    return this.#mode === "fitR" ? this.#bounds : new PdfRectangle(x, y, 0, 0);
+  }
+
   get mode(): PdfDestinationMode {
     return this.#mode;
   }

@@ -1,4 +1,5 @@
-import { type FormEvent, useLayoutEffect, useRef, useSyncExternalStore } from "react";
+import { type FormEvent, useSyncExternalStore } from "react";
+import { ViewerDialog } from "../viewer-dialog.tsx";
 import type { DocumentForm } from "./document-form.ts";
 import type { PdfChoiceFormField } from "./form-fields.ts";
 import styles from "./list-dialog.module.css";
@@ -15,36 +16,24 @@ export function ListDialog({ form }: { readonly form: DocumentForm }) {
 function OptionList(props: { readonly field: PdfChoiceFormField; readonly close: () => void }) {
   const { field, close } = props;
   const { label, options, multiSelect } = field.facts;
-  const dialog = useRef<HTMLDialogElement>(null);
-  useLayoutEffect(() => {
-    if (!dialog.current!.open) dialog.current!.showModal();
-  }, []);
   const choose = ({ currentTarget }: FormEvent<HTMLFormElement>) => {
     field.select(new FormData(currentTarget).getAll("option").map(Number));
   };
   return (
-    <dialog ref={dialog} className={styles.dialog} aria-label={label} onClose={close}>
-      <form method="dialog" onSubmit={choose}>
-        <div className={styles.options}>
-          {options.map((text, index) => (
-            <label key={index} className={styles.option}>
-              <input
-                type={multiSelect ? "checkbox" : "radio"}
-                name="option"
-                value={index}
-                defaultChecked={field.getValue().includes(index)}
-              />
-              {text}
-            </label>
-          ))}
-        </div>
-        <div className={styles.actions}>
-          <button type="button" onClick={() => dialog.current!.close()}>
-            CANCEL
-          </button>
-          <button type="submit">OK</button>
-        </div>
-      </form>
-    </dialog>
+    <ViewerDialog label={label} action="OK" onSubmit={choose} onClose={close}>
+      <div className={styles.options}>
+        {options.map((text, index) => (
+          <label key={index} className={styles.option}>
+            <input
+              type={multiSelect ? "checkbox" : "radio"}
+              name="option"
+              value={index}
+              defaultChecked={field.getValue().includes(index)}
+            />
+            {text}
+          </label>
+        ))}
+      </div>
+    </ViewerDialog>
   );
 }

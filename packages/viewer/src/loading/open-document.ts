@@ -3,6 +3,7 @@ import { type DocumentBytes, TaskRunner } from "@paperlon/platform";
 import { DocumentAnnotations } from "../annotations/document-annotations.ts";
 import { DocumentForm } from "../forms/document-form.ts";
 import { ChangeTracker } from "../history.ts";
+import { DocumentLinks } from "../links/document-links.ts";
 import type { ViewerTasks } from "../tasks.ts";
 import { SelectableText } from "../text/selectable-text.ts";
 import { TextSearch } from "../text/text-search.ts";
@@ -38,6 +39,7 @@ export class OpenDocument {
   );
   readonly search: TextSearch;
   readonly selection = new TextSelection();
+  readonly links: DocumentLinks;
   readonly annotations: DocumentAnnotations;
   readonly form: DocumentForm;
   /** What the last save gave: the file may hold it by now. */
@@ -51,6 +53,7 @@ export class OpenDocument {
     this.pageSizes = pageSizes;
     this.worker = new DocumentWorker(source);
     this.search = new TextSearch(this.worker, pageSizes.length);
+    this.links = new DocumentLinks(this.worker);
     this.annotations = new DocumentAnnotations(this.history, this.worker, plugin);
     this.form = new DocumentForm(this.history, this.worker, plugin);
     this.selection.addListener(() => {

@@ -3,6 +3,7 @@ import { AnnotationLayer } from "../annotations/annotation-layer.tsx";
 import { FormLayer } from "../forms/form-layer.tsx";
 import type { PageGeometry } from "../layout/page-geometry.ts";
 import type { PageLayout } from "../layout/page-layout.ts";
+import { LinkLayer } from "../links/link-layer.tsx";
 import type { AnnotationPlaces } from "../loading/pdf-viewer-plugin.ts";
 import { SearchLayer } from "../text/search-layer.tsx";
 import { SelectionLayer } from "../text/selection-layer.tsx";
@@ -17,6 +18,7 @@ import type { PageLayerProps } from "./page-layer.tsx";
 export const pageLayers: ComponentType<PageLayerProps>[] = [
   SearchLayer,
   SelectionLayer,
+  LinkLayer,
   FormLayer,
   AnnotationLayer,
 ];

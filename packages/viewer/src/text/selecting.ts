@@ -6,7 +6,7 @@ import type { SelectableText } from "./selectable-text.ts";
 const longPressTime = 500;
 
 /** What hands do in these is their own business. */
-const fields = "button, input, select, textarea";
+const fields = "button:not([role=link]), input, select, textarea";
 
 /**
  * Selects on one page what hands ask for: the word below a long press and those that the finger then

@@ -1,0 +1,69 @@
+import { PdfPoint } from "@paperlon/engine";
+import { type MouseEvent, useEffect, useState } from "react";
+import { toRectangle } from "../annotations/annotation-entries.ts";
+import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
+import styles from "./link-layer.module.css";
+import type { LinkTarget, PageLink } from "./read-links.ts";
+
+/** Lets people follow a page's links. */
+export function LinkLayer({ viewer, geometry, children }: PageLayerProps) {
+  const { pages } = viewer.document!.links;
+  const { pageNumber } = geometry;
+  const [links, setLinks] = useState<readonly PageLink[]>([]);
+  useEffect(() => {
+    pages.get(pageNumber).then(setLinks, () => undefined);
+  }, [pages, pageNumber]);
+  return (
+    <>
+      {children}
+      <PointsBox geometry={geometry}>
+        {links.map((link, index) => (
+          // Of several at one place the first one counts.
+          <Link key={index} link={link} viewer={viewer} zIndex={links.length - index} />
+        ))}
+      </PointsBox>
+    </>
+  );
+}
+
+interface LinkProps {
+  readonly link: PageLink;
+  readonly viewer: CvPdfViewerState;
+  readonly zIndex: number;
+}
+
+function Link({ link, viewer, zIndex }: LinkProps) {
+  const { target } = link;
+  const { x, y, width, height } = link.bounds;
+  const click = ({ currentTarget }: MouseEvent) => {
+    // Keys scroll on from there.
+    currentTarget.closest<HTMLElement>("[tabindex]")!.focus({ preventScroll: true });
+    void follow(target, viewer);
+  };
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: an anchor brings the browser's menu at a long press.
+    <button
+      type="button"
+      role="link"
+      aria-label={"address" in target ? target.address : `Page ${target.pageNumber}`}
+      className={styles.link}
+      style={{ left: x, top: y, width, height, zIndex }}
+      onClick={click}
+    />
+  );
+}
+
+async function follow(target: LinkTarget, viewer: CvPdfViewerState): Promise<void> {
+  if ("address" in target) {
+    const { address } = target;
+    if (address.startsWith("mailto:")) open(address, "_blank", "noopener");
+    else viewer.document!.links.offered = address;
+    return;
+  }
+  const { pageNumber, place } = target;
+  if (!place) return viewer.jumpToPage(pageNumber);
+  const { toPixels, offset } = await viewer.getPageGeometry(pageNumber);
+  const { x, y } = toPixels.transformBounds(toRectangle(place));
+  viewer.jumpTo(new PdfPoint(x, offset + y));
+}

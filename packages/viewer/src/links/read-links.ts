@@ -1,0 +1,48 @@
+import {
+  type PdfAnnotation,
+  PdfDocumentLinkAnnotation,
+  PdfTextWebLink,
+  PdfUriAnnotation,
+} from "@paperlon/engine";
+import type { Box } from "../annotations/annotation-entries.ts";
+import { heldDocument } from "../loading/held-document.ts";
+import { toAddress } from "./link-address.ts";
+
+/** Where a link leads: to an address, or to a place in the document. */
+export type LinkTarget =
+  | { readonly address: string }
+  | {
+      readonly pageNumber: number;
+      /** What is to be seen there; undefined for all of the page. */
+      readonly place: Box | undefined;
+    };
+
+export interface PageLink {
+  readonly bounds: Box;
+  readonly target: LinkTarget;
+}
+
+/** The links on a page that lead somewhere. */
+export function readLinks(pageNumber: number): PageLink[] {
+  const { annotations } = heldDocument().pages.at(pageNumber - 1);
+  return [...annotations].flatMap((annotation) => {
+    const target = readTarget(annotation);
+    return target ? [{ bounds: annotation.bounds, target }] : [];
+  });
+}
+
+function readTarget(annotation: PdfAnnotation): LinkTarget | undefined {
+  if (annotation instanceof PdfDocumentLinkAnnotation) {
+    const { destination } = annotation;
+    if (!destination) return undefined;
+    const { page, bounds } = destination;
+    // The first corner stands for the whole page, however that is turned.
+    const place = bounds.x === 0 && bounds.y === 0 ? undefined : bounds;
+    return { pageNumber: heldDocument().pages.indexOf(page) + 1, place };
+  }
+  let text = "";
+  if (annotation instanceof PdfUriAnnotation) text = annotation.uri;
+  else if (annotation instanceof PdfTextWebLink) text = annotation.url;
+  const address = toAddress(text);
+  return address === undefined ? undefined : { address };
+}
