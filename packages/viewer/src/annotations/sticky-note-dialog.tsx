@@ -1,3 +1,4 @@
+import { keyboard } from "@paperlon/platform";
 import { useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
 import type { Annotation } from "./annotation.ts";
 import type { DocumentAnnotations } from "./document-annotations.ts";
@@ -11,6 +12,7 @@ export function StickyNoteDialog({ annotations }: { annotations: DocumentAnnotat
 
 function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) {
   const [text, setText] = useState(note.text);
+  const keyboardHeight = useSyncExternalStore(keyboard.subscribe, keyboard.getHeight);
   const dialog = useRef<HTMLDialogElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
   useLayoutEffect(() => {
@@ -26,7 +28,10 @@ function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) 
     <dialog
       ref={dialog}
       className={styles.dialog}
-      style={{ background: `color-mix(in srgb, #fff 85%, ${note.color})` }}
+      style={{
+        background: `color-mix(in srgb, #fff 85%, ${note.color})`,
+        paddingBottom: keyboardHeight,
+      }}
       aria-label="Note"
       closedby="any"
       onClose={onClose}
