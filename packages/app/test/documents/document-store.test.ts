@@ -1,11 +1,20 @@
 import { existsSync, rmSync, utimesSync } from "node:fs";
-import { FileError, type FileInfo, files, openingTimes, settings } from "@paperlon/platform";
+import {
+  FileError,
+  type FileInfo,
+  files,
+  openingTimes,
+  settings,
+  temporaryPath,
+} from "@paperlon/platform";
 import { describe, expect, test, vi } from "vitest";
 import { makePdf } from "../../../../tools/testing/files.ts";
 import { AllFileCubit, valueCubit } from "../../src/documents/store/all-file-cubit.ts";
 import { PdfCubit } from "../../src/documents/store/file-cubits.ts";
 import { FileModel } from "../../src/documents/store/file-model.ts";
 import { FileSystemManager } from "../../src/documents/store/file-system-manager.ts";
+import { renameWithOriginal } from "../../src/documents/store/rename-with-original.ts";
+import { Global } from "../../src/global.ts";
 import { registry } from "../../src/state/holders.ts";
 import { eventually, inStorage, useLibrary } from "./library.ts";
 
@@ -142,6 +151,32 @@ test("a renamed document keeps its record, its bookmark and its opening time", a
   expect(all().state).toHaveLength(2);
   expect(settings.get("fileSave")).toEqual([inStorage("folder/new.pdf")]);
   expect(openingTimes.get(inStorage("folder/Report.PDF"))).toBeUndefined();
+});
+
+test("a file from outside takes the listed one along that it is a copy of, or none", async () => {
+  library.write("a.pdf", "the same");
+  library.write("other/a.pdf", "another.");
+  library.write("taken.pdf");
+  await all().initAll();
+  const path = `${temporaryPath}/a.pdf` as const;
+  const receive = async () => {
+    const file = await files.writeOwn(path, new TextEncoder().encode("the same"));
+    Global.sharedFile = file;
+    return new FileModel({ id: "received", file });
+  };
+  const received = await receive();
+  expect(await renameWithOriginal(received, "taken")).toBeUndefined();
+  expect(await files.stat(path)).toBeDefined();
+
+  const renamed = await renameWithOriginal(received, "new");
+  expect(Global.sharedFile).toEqual(renamed!.file);
+  expect(renamed!.file.path).toBe(`${temporaryPath}/new.pdf`);
+  expect(names(all().state).toSorted()).toEqual(["new.pdf", "other/a.pdf", "taken.pdf"]);
+
+  expect(await renameWithOriginal(await receive(), "new")).toBeUndefined();
+  await renameWithOriginal(await receive(), "newer");
+  expect(names(all().state).toSorted()).toEqual(["new.pdf", "other/a.pdf", "taken.pdf"]);
+  Global.sharedFile = undefined;
 });
 
 test("only documents that are gone leave the lists, and their bookmarks with them", async () => {

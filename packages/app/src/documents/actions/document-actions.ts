@@ -10,6 +10,7 @@ import type { FileModel } from "../store/file-model.ts";
 import { baseName } from "../store/file-name.ts";
 import { FileSystemManager } from "../store/file-system-manager.ts";
 import { extensionOf } from "../store/file-system-type.ts";
+import { renameWithOriginal } from "../store/rename-with-original.ts";
 import { DialogRename } from "./dialog-rename.tsx";
 import { ShareUtil } from "./share-util.ts";
 
@@ -55,7 +56,7 @@ export function renameDocument(document: FileModel): Promise<FileModel | undefin
   return DialogRename.show(name, async (newName) => {
     if (newName === name) return document;
     try {
-      const renamed = await FileSystemManager.renameFile(document, newName);
+      const renamed = await renameWithOriginal(document, newName);
       if (!renamed) showToast(L10n.tr.nameTaken);
       return renamed;
     } catch (error) {

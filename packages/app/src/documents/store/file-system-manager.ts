@@ -43,8 +43,7 @@ export const FileSystemManager = {
    */
   async renameFile(document: FileModel, newName: string): Promise<FileModel | undefined> {
     const { path } = document.file;
-    const folder = path.slice(0, path.lastIndexOf("/"));
-    const newPath = `${folder}/${newName}${extensionOf(path)}`;
+    const newPath = renamedPath(path, newName);
     let file: FileInfo;
     try {
       file = await files.rename(path, newPath);
@@ -64,6 +63,11 @@ export const FileSystemManager = {
     return renamed;
   },
 
+  /** Whether another file has the name that a document is to get. */
+  async isTaken({ file }: FileModel, newName: string): Promise<boolean> {
+    return (await files.stat(renamedPath(file.path, newName))) !== undefined;
+  },
+
   /** Notes that a document is opened now, which moves it up among the recent ones. */
   async markOpened({ file }: FileModel): Promise<void> {
     const written = openingTimes.set(file.path, Date.now());
@@ -71,6 +75,10 @@ export const FileSystemManager = {
     await keep([written]);
   },
 };
+
+function renamedPath(path: string, newName: string): string {
+  return `${path.slice(0, path.lastIndexOf("/"))}/${newName}${extensionOf(path)}`;
+}
 
 /** Whether the file is gone, now or before. */
 async function deletePath(path: string): Promise<boolean> {
