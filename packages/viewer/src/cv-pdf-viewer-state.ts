@@ -12,6 +12,7 @@ import { PageStage, type StagedPages } from "./pages/page-stage.ts";
 import { PdfViewerController } from "./pdf-viewer-controller.ts";
 import { PdfScrollable } from "./scrolling/pdf-scrollable.ts";
 import { ViewMotion } from "./scrolling/view-motion.ts";
+import type { TextSelection } from "./text/text-selection.ts";
 
 export interface CvPdfViewerOptions {
   /** The file's path in the phone's storage. */
@@ -32,11 +33,18 @@ export interface CvPdfViewerOptions {
   readonly onDocumentLoaded?: (() => void) | undefined;
   readonly onDocumentLoadFailed?: ((details: PdfDocumentLoadFailedDetails) => void) | undefined;
   readonly onPageChanged?: ((details: PdfPageChangedDetails) => void) | undefined;
+  /** Told when text was selected, and when it no longer is. */
+  readonly onTextSelectionChanged?: ((details: PdfTextSelectionChangedDetails) => void) | undefined;
   readonly onTap?: (() => void) | undefined;
 }
 
 export interface PdfPageChangedDetails {
   readonly newPageNumber: number;
+}
+
+export interface PdfTextSelectionChangedDetails {
+  /** Undefined without a selection, and while a hand is changing it. */
+  readonly selectedText: string | undefined;
 }
 
 export type ViewerContent = "loading" | "failed" | StagedPages;
@@ -56,6 +64,8 @@ export class CvPdfViewerState extends ChangeNotifier {
   #viewportSize = new PdfSize(0, 0);
   #devicePixelRatio = 1;
   #previousPageNumber = 1;
+  /** As it was last reported. */
+  #selectedText: string | undefined;
   /** The element that holds the pages, and which ones it holds. */
   #placed: { readonly element: HTMLElement; readonly pages: StagedPages } | undefined;
 
@@ -72,6 +82,7 @@ export class CvPdfViewerState extends ChangeNotifier {
         // The renderer leaves out what is drawn over the page.
         document.annotations.addListener(() => this.#stage.refresh());
         document.form.addListener(() => this.#stage.refresh());
+        document.selection.addListener(() => this.#reportSelection(document.selection));
         this.#options?.undoController?.follow(document.history);
         this.#layOut();
       },
@@ -102,8 +113,16 @@ export class CvPdfViewerState extends ChangeNotifier {
     return this.#options?.enableTextSelection ?? true;
   }
 
+  get controller(): PdfViewerController {
+    return this.#controller ?? this.#ownController;
+  }
+
+  get viewportSize(): PdfSize {
+    return this.#viewportSize;
+  }
+
   get annotationSettings(): PdfAnnotationSettings {
-    return (this.#controller ?? this.#ownController).annotationSettings;
+    return this.controller.annotationSettings;
   }
 
   readonly getContent = (): ViewerContent => this.#content;
@@ -161,6 +180,12 @@ export class CvPdfViewerState extends ChangeNotifier {
     this.#motion.halt();
     this.#scrollable.jumpTo(y, x);
     this.#rest();
+  }
+
+  /** Where a place on a page is seen now, from the viewer's top left corner. */
+  find(place: PdfRectangle, { toPixels, offset }: PageGeometry): PdfRectangle {
+    const { x, y, width, height } = toPixels.transformBounds(place);
+    return this.#scrollable.toViewport(new PdfRectangle(x, y + offset, width, height));
   }
 
   /** Brings a place on a page into sight, in points of the unturned page, unless it is there. */
@@ -264,6 +289,13 @@ export class CvPdfViewerState extends ChangeNotifier {
     if (currentPage === this.#previousPageNumber || currentPage === 0) return;
     this.#previousPageNumber = currentPage;
     this.#options?.onPageChanged?.({ newPageNumber: currentPage });
+  }
+
+  #reportSelection({ settled, copiedText }: TextSelection): void {
+    const selectedText = settled && copiedText;
+    if (selectedText === this.#selectedText) return;
+    this.#selectedText = selectedText;
+    this.#options?.onTextSelectionChanged?.({ selectedText });
   }
 
   #close(content: "loading" | "failed"): void {

@@ -9,17 +9,25 @@ import { moveFocus } from "./forms/move-focus.ts";
 import { LinkDialog } from "./links/link-dialog.tsx";
 import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
 import { SearchStatus } from "./text/search-status.tsx";
+import { SelectionMenu } from "./text/selection-menu.tsx";
 import { ViewerContext } from "./viewer-context.ts";
 
 export interface CvPdfViewerProps extends CvPdfViewerOptions {
   /** Whether a page shows that it waits for its bitmap; true unless said otherwise. */
   readonly canShowPageLoadingIndicator?: boolean | undefined;
+  /** Whether a menu shows beside selected text; true unless said otherwise. */
+  readonly canShowTextSelectionMenu?: boolean | undefined;
   readonly pageBuilder?: PageBuilder | undefined;
 }
 
 /** Shows a PDF file of the phone's storage, to be scrolled and zoomed. */
 export function CvPdfViewer(props: CvPdfViewerProps) {
-  const { canShowPageLoadingIndicator = true, pageBuilder, ...options } = props;
+  const {
+    canShowPageLoadingIndicator = true,
+    canShowTextSelectionMenu = true,
+    pageBuilder,
+    ...options
+  } = props;
   const [state] = useState(() => new CvPdfViewerState());
   // Every configuration counts, also one that looks the same: the file may have changed.
   useEffect(() => state.update(options));
@@ -29,6 +37,7 @@ export function CvPdfViewer(props: CvPdfViewerProps) {
       state={state}
       name={options.file.slice(options.file.lastIndexOf("/") + 1)}
       canShowPageLoadingIndicator={canShowPageLoadingIndicator}
+      canShowTextSelectionMenu={canShowTextSelectionMenu}
       pageBuilder={pageBuilder}
       paddingTop={options.padding?.top}
     />
@@ -39,11 +48,13 @@ interface ViewerAreaProps extends Pick<CvPdfViewerProps, "pageBuilder"> {
   readonly state: CvPdfViewerState;
   readonly name: string;
   readonly canShowPageLoadingIndicator: boolean;
+  readonly canShowTextSelectionMenu: boolean;
   readonly paddingTop: number | undefined;
 }
 
 function ViewerArea(props: ViewerAreaProps) {
-  const { state, name, canShowPageLoadingIndicator, pageBuilder, paddingTop } = props;
+  const { state, name, pageBuilder, paddingTop } = props;
+  const { canShowPageLoadingIndicator, canShowTextSelectionMenu } = props;
   const content = useSyncExternalStore(state.subscribe, state.getContent);
   const area = useRef<HTMLDivElement>(null);
   const pages = useRef<HTMLDivElement>(null);
@@ -95,6 +106,7 @@ function ViewerArea(props: ViewerAreaProps) {
         </section>
         {/* Panels and dialogs stand here, beside the pages: they have hands and keys to themselves. */}
         {isShown && <SearchStatus search={state.document!.search} />}
+        {isShown && canShowTextSelectionMenu && <SelectionMenu viewer={state} />}
         {isShown && <LinkDialog links={state.document!.links} />}
         {isShown && <ListDialog form={state.document!.form} />}
         {isShown && <StickyNoteDialog annotations={state.document!.annotations} />}

@@ -4,7 +4,10 @@ export {
   TextMarkupAnnotation,
 } from "./annotations/annotation.ts";
 export { CvPdfViewer, type CvPdfViewerProps } from "./cv-pdf-viewer.tsx";
-export type { PdfPageChangedDetails } from "./cv-pdf-viewer-state.ts";
+export type {
+  PdfPageChangedDetails,
+  PdfTextSelectionChangedDetails,
+} from "./cv-pdf-viewer-state.ts";
 export type { PointerOwner } from "./hands.ts";
 export { UndoHistoryController } from "./history.ts";
 export type { ColumnPadding } from "./layout/page-layout.ts";

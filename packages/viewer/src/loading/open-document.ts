@@ -81,6 +81,7 @@ export class OpenDocument {
 
   close(): void {
     this.search.clear();
+    this.selection.clear();
     this.plugin.closeDocument();
     this.worker.close();
   }

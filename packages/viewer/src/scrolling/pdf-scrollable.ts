@@ -1,4 +1,4 @@
-import { PdfPoint, type PdfRectangle, PdfSize } from "@paperlon/engine";
+import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
 import { PageLayout, pageSpacing } from "../layout/page-layout.ts";
 
 /** A page that only touches the viewport's edge is not on the screen. */
@@ -96,6 +96,13 @@ export class PdfScrollable {
   /** The layout point that is shown at a place in the viewport. */
   pointAt({ x, y }: PdfPoint): PdfPoint {
     return new PdfPoint(this.#x + x / this.#scale, this.#y + (y - this.topMargin) / this.#scale);
+  }
+
+  /** Where a place in the column is shown in the viewport, or beside it. */
+  toViewport({ x, y, width, height }: PdfRectangle): PdfRectangle {
+    const scale = this.#scale;
+    const top = (y - this.#y) * scale + this.topMargin;
+    return new PdfRectangle((x - this.#x) * scale, top, width * scale, height * scale);
   }
 
   /** Where to scroll to for a place in the column; undefined while nothing hides it. */

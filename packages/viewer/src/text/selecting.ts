@@ -27,10 +27,17 @@ export function followSelecting(
   /** Where a mouse went down on text. */
   let mouseStart: number | undefined;
 
+  const claim = (event: PointerEvent, change: (event: PointerEvent) => void) => {
+    const owner = selection.hold(change);
+    if (!hands.claim(event, owner)) return;
+    annotations.select(undefined);
+    owner.move(event);
+  };
+
   const press = (event: PointerEvent) => {
     const word = text.wordAt(viewer.locate(event, geometry));
     if (!word) return;
-    const move = (next: PointerEvent) => {
+    claim(event, (next) => {
       const { start, end } = text.wordAt(viewer.locate(next, geometry)) ?? word;
       selection.current = {
         pageNumber,
@@ -39,20 +46,16 @@ export function followSelecting(
         end: Math.max(word.end, end),
         hasHandles: true,
       };
-    };
-    if (!hands.claim(event, { move })) return;
-    annotations.select(undefined);
-    move(event);
+    });
   };
 
   const drag = (event: PointerEvent, from: number) => {
-    const move = (next: PointerEvent) => {
+    claim(event, (next) => {
       const to = text.cursorAt(viewer.locate(next, geometry));
       const [start, end] = from < to ? [from, to] : [to, from];
       selection.current =
         start < end ? { pageNumber, text, start, end, hasHandles: false } : undefined;
-    };
-    if (hands.claim(event, { move })) annotations.select(undefined);
+    });
   };
 
   page.addEventListener(

@@ -25,7 +25,7 @@ export function SelectionHandle({ edge, selected, viewer, geometry }: SelectionH
     const from = viewer.locate(event.nativeEvent, geometry);
     const tip = toPoints.transform(new PdfPoint(left, y + height / 2));
     const { selection } = viewer.document!;
-    const move = (next: globalThis.PointerEvent) => {
+    const owner = selection.hold((next) => {
       const to = viewer.locate(next, geometry);
       const place = new PdfPoint(tip.x + to.x - from.x, tip.y + to.y - from.y);
       const cursor = text.cursorAt(place);
@@ -33,8 +33,8 @@ export function SelectionHandle({ edge, selected, viewer, geometry }: SelectionH
         edge === "start"
           ? { ...selected, start: Math.min(cursor, end - 1) }
           : { ...selected, end: Math.max(cursor, start + 1) };
-    };
-    viewer.hands.claim(event.nativeEvent, { move });
+    });
+    viewer.hands.claim(event.nativeEvent, owner);
   };
   return (
     <div

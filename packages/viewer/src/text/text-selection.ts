@@ -1,5 +1,6 @@
 import type { PdfRectangle } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
+import type { PointerOwner } from "../hands.ts";
 import type { GlyphRange, SelectableText } from "./selectable-text.ts";
 
 /** What is selected of one line. */
@@ -21,6 +22,7 @@ export interface SelectedText extends GlyphRange {
 /** The text that is selected in an open document, on one page at a time. */
 export class TextSelection extends ChangeNotifier {
   #current: SelectedText | undefined;
+  #isHeld = false;
 
   get current(): SelectedText | undefined {
     return this.#current;
@@ -29,6 +31,24 @@ export class TextSelection extends ChangeNotifier {
   set current(value: SelectedText | undefined) {
     this.#current = value;
     this.notifyListeners();
+  }
+
+  /** What is selected once no hand is changing it any more. */
+  get settled(): SelectedText | undefined {
+    return this.#isHeld ? undefined : this.#current;
+  }
+
+  /** Lets a pointer change the selection until it is gone. */
+  hold(change: (event: PointerEvent) => void): Required<PointerOwner> {
+    const move = (event: PointerEvent) => {
+      this.#isHeld = true;
+      change(event);
+    };
+    const release = () => {
+      this.#isHeld = false;
+      this.notifyListeners();
+    };
+    return { move, up: release, cancel: release };
   }
 
   get lines(): PdfTextLine[] {

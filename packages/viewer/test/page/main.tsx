@@ -78,7 +78,7 @@ export class ViewerPage {
     const image = await createImageBitmap(await (await fetch(screenshot)).blob());
     const { width, height } = image;
     const pixels = readPixels(image, { x: 0, y: 0, width, height });
-    const marks = [...document.querySelectorAll<SVGPathElement>("path[d^=M]")];
+    const marks = [...document.querySelectorAll<SVGPathElement>("[data-page] path[d^=M]")];
     const inverses = marks.map((mark) => mark.getScreenCTM()!.inverse());
     const ink = { red: { all: 0, marked: 0 }, black: { all: 0, marked: 0 } };
     for (let index = 0; index < pixels.length; index += 4) {

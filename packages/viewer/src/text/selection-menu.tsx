@@ -1,0 +1,90 @@
+import type { PdfPoint, PdfTextMarkupAnnotationType } from "@paperlon/engine";
+import { useEffect, useState, useSyncExternalStore } from "react";
+import { TextMarkupAnnotation } from "../annotations/annotation.ts";
+import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import { menuHeight, menuWidth, placeMenu } from "./place-menu.ts";
+import styles from "./selection-menu.module.css";
+
+/** How long the pages have to rest before the menu comes back, in milliseconds. */
+const restTime = 400;
+
+const marks: readonly [type: PdfTextMarkupAnnotationType, label: string, icon: string][] = [
+  ["highlight", "Highlight", "M3 21h18M6 16l9-12 4 3-9 12H6z"],
+  ["underline", "Underline", "M6 3v8a6 6 0 0 0 12 0V3M5 21h14"],
+  ["strikethrough", "Strikethrough", "M17 7c0-5-10-5-10 0 0 3 3 4 5 5M3 12h18M7 17c0 5 10 5 10 0"],
+  ["squiggly", "Squiggly", "M6 2v7a6 6 0 0 0 12 0V2M3 20q3-4 6 0t6 0 6 0"],
+];
+
+/** Says what can be done with the selected text, beside it. */
+export function SelectionMenu({ viewer }: { readonly viewer: CvPdfViewerState }) {
+  const { selection } = viewer.document!;
+  const selected = useSyncExternalStore(selection.subscribe, () => selection.settled);
+  const [place, setPlace] = useState<PdfPoint>();
+  useEffect(() => {
+    if (!selected) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const show = async () => {
+      const geometry = await viewer.getPageGeometry(selected.pageNumber);
+      if (selection.settled !== selected) return;
+      const bounds = selection.lines.map((line) => line.bounds);
+      const region = viewer.find(
+        bounds.reduce((all, next) => all.union(next)),
+        geometry,
+      );
+      setPlace(placeMenu(region, viewer.viewportSize, viewer.controller.zoomLevel));
+    };
+    void show();
+    const stop = viewer.controller.subscribe(() => {
+      setPlace(undefined);
+      clearTimeout(timer);
+      timer = setTimeout(show, restTime);
+    });
+    return () => {
+      stop();
+      clearTimeout(timer);
+      setPlace(undefined);
+    };
+  }, [viewer, selection, selected]);
+  if (!place) return null;
+
+  const copy = async () => {
+    await navigator.clipboard.writeText(selection.copiedText);
+    selection.clear();
+  };
+  const mark = (type: PdfTextMarkupAnnotationType) => {
+    viewer.controller.addAnnotation(new TextMarkupAnnotation(type, selection.lines));
+  };
+  return (
+    <menu
+      className={styles.menu}
+      style={{ left: place.x, top: place.y, width: menuWidth, height: menuHeight }}
+      aria-label="Selected text"
+    >
+      <Item label="Copy" icon="M8 8h12v13H8zM16 4V3H4v13h1" onClick={copy} />
+      {marks.map(([type, label, icon]) => (
+        <Item key={type} label={label} icon={icon} onClick={() => mark(type)} />
+      ))}
+    </menu>
+  );
+}
+
+interface ItemProps {
+  readonly label: string;
+  /** What is drawn with a pen in a square of 24. */
+  readonly icon: string;
+  readonly onClick: () => void;
+}
+
+function Item({ label, icon, onClick }: ItemProps) {
+  return (
+    <li>
+      {/* The pages keep the focus, and with it the keys. */}
+      <button type="button" onMouseDown={(event) => event.preventDefault()} onClick={onClick}>
+        <svg viewBox="0 0 24 24" aria-hidden="true">
+          <path d={icon} />
+        </svg>
+        {label}
+      </button>
+    </li>
+  );
+}

@@ -1,0 +1,177 @@
+import { writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { PdfDocument } from "@paperlon/engine";
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { buildFile, stream } from "../../../tools/testing/build-file.ts";
+import type { ViewerPage } from "./page/main.tsx";
+import { ViewerTabs } from "./start-viewer.ts";
+
+declare const page: ViewerPage;
+
+let tabs: ViewerTabs;
+
+beforeAll(async () => {
+  tabs = await ViewerTabs.start();
+});
+afterAll(() => tabs?.end());
+afterEach(() => tabs.closeAll());
+
+/** A page with something cut off, and with two red words in two lines of its text. */
+function makePage(angle: number): Uint8Array {
+  const boxes = `/MediaBox[0 0 600 800]/CropBox[100 200 500 800]/Rotate ${angle}`;
+  const lines = "(my ) Tj 1 0 0 rg (sphinx) Tj 0 -24 Td (quartz) Tj 0 g ( of black) Tj";
+  return buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+    `<</Type/Page/Parent 2 0 R${boxes}/Resources<</Font<</F 5 0 R>>>>/Contents 4 0 R>>`,
+    stream("", `BT /F 20 Tf 150 650 Td ${lines} ET`),
+    "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
+  ]);
+}
+
+async function show(tab: Page, angle = 0): Promise<void> {
+  const name = `text-${angle}.pdf`;
+  await writeFile(join(tabs.phone.storage, name), makePage(angle));
+  await tab.evaluate((file) => page.show({ file }), `/storage/emulated/0/${name}`);
+}
+
+async function measureMarks(tab: Page): Promise<{ readonly red: number; readonly black: number }> {
+  const picture = `data:image/png;base64,${(await tab.screenshot()).toString("base64")}`;
+  return tab.evaluate((picture) => page.measureMarks(picture), picture);
+}
+
+function selectedLines(tab: Page): Promise<string[]> {
+  return tab.evaluate(() => page.controller.getSelectedTextLines().map(({ text }) => text));
+}
+
+interface Box {
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+}
+
+function centreOf({ x, y, width, height }: Box): [x: number, y: number] {
+  return [x + width / 2, y + height / 2];
+}
+
+/** Searches for a text that a document has once, and returns where it is marked. */
+async function findText(tab: Page, text: string): Promise<Box> {
+  await tab.evaluate((text) => void page.controller.searchText(text), text);
+  const mark = tab.locator("[data-page] path[d^=M]");
+  await expect.poll(() => mark.count()).toBe(1);
+  return (await mark.boundingBox())!;
+}
+
+test.each([0, 90, 180, 270])(
+  "marks what it finds and what a finger selects on a page turned by %i degrees",
+  async (angle) => {
+    const { tab, touch } = await tabs.openPhone();
+    await show(tab, angle);
+    const { x, y } = await findText(tab, "Sphinx quartz");
+    for (const zoom of [1, 2.5]) {
+      await tab.evaluate(
+        ([value, x, y]) => {
+          page.controller.zoomLevel = value;
+          page.controller.jumpTo(x, y);
+        },
+        [zoom, x - 20, y - 200],
+      );
+      await expect.poll(() => measureMarks(tab)).toEqual({ red: 1, black: 0 });
+
+      const words = [await findText(tab, "sphinx"), await findText(tab, "quartz")];
+      await touch("touchStart", centreOf(words[0]));
+      await expect.poll(() => selectedLines(tab)).toEqual(["sphinx"]);
+      await touch("touchMove", centreOf(words[1]));
+      await touch("touchEnd");
+      await expect.poll(() => selectedLines(tab)).toEqual(["sphinx", "quartz"]);
+      expect(await measureMarks(tab)).toEqual({ red: 1, black: 0 });
+      await findText(tab, "Sphinx quartz");
+    }
+  },
+);
+
+test("lets a finger drag the ends of a selection, and a tap or Escape end it", async () => {
+  const { tab, touch } = await tabs.openPhone();
+  await show(tab);
+  const [word, next] = [await findText(tab, "sphinx"), await findText(tab, "of")];
+  await tab.evaluate(() => page.controller.searchText("").clear());
+  const press = async () => {
+    await touch("touchStart", centreOf(word));
+    await expect.poll(() => selectedLines(tab)).toEqual(["sphinx"]);
+    await touch("touchEnd");
+  };
+  const drag = async (edge: "left" | "right", x: number, y: number) => {
+    const from = centreOf((await tab.locator(`[class*=_${edge}_]`).boundingBox())!);
+    await touch("touchStart", from);
+    await touch("touchMove", [from[0] + x, from[1] + y]);
+    await touch("touchEnd");
+  };
+  await press();
+  // To the middle of the next word.
+  await drag("right", next.x + next.width / 2 - word.x - word.width, next.y - word.y);
+  await expect.poll(() => selectedLines(tab)).toEqual(["sphinx", "quartz o"]);
+  await drag("left", 200, 200);
+  await expect.poll(() => selectedLines(tab)).toEqual(["o"]);
+  expect(await tab.evaluate(() => page.events)).toEqual(["loaded"]);
+
+  await tab.touchscreen.tap(300, 500);
+  await expect.poll(() => selectedLines(tab)).toEqual([]);
+  await press();
+  await tab.keyboard.press("Escape");
+  expect(await selectedLines(tab)).toEqual([]);
+});
+
+test("lets a screen reader find pages, read them and hear of matches", async () => {
+  const tab = await tabs.open();
+  await show(tab);
+  const text = tab.getByRole("region", { name: "1/1" }).getByText("my sphinx quartz of black");
+  await text.waitFor({ state: "attached" });
+  await tab.evaluate(() => void page.controller.searchText("a"));
+  await tab.getByRole("status").getByText("Match 1 of 2").waitFor({ state: "attached" });
+});
+
+test("selects text with a mouse, copies it, and drags the page beside it", async () => {
+  const tab = await tabs.open({ permissions: ["clipboard-read"] });
+  await show(tab);
+  await tab.evaluate(() => {
+    page.controller.zoomLevel = 2;
+  });
+  const [from, to] = [await findText(tab, "sphinx"), await findText(tab, "quartz")];
+  const scroll = () => tab.evaluate(() => page.controller.scrollOffset.y);
+  const y = await scroll();
+  await tab.mouse.move(from.x + 2, from.y + from.height / 2);
+  await tab.mouse.down();
+  await tab.mouse.move(to.x + to.width, to.y + to.height / 2, { steps: 5 });
+  await tab.mouse.up();
+  await tab.keyboard.press("Control+C");
+  expect(await tab.evaluate(() => navigator.clipboard.readText())).toBe("sphinx\nquartz");
+
+  await tab.mouse.move(300, 600);
+  await tab.mouse.down();
+  await tab.mouse.move(300, 500, { steps: 5 });
+  await tab.mouse.up();
+  await expect.poll(scroll).toBeGreaterThan(y);
+  expect(await selectedLines(tab)).toEqual(["sphinx", "quartz"]);
+});
+
+test("offers to copy and to mark what is selected", async () => {
+  const { tab, touch } = await tabs.openPhone();
+  await tab.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  await show(tab);
+  const word = centreOf(await findText(tab, "sphinx"));
+  const choose = async (label: string) => {
+    await touch("touchStart", word);
+    await expect.poll(() => selectedLines(tab)).toEqual(["sphinx"]);
+    await touch("touchEnd");
+    await tab.getByRole("button", { name: label }).tap();
+    await expect.poll(() => selectedLines(tab)).toEqual([]);
+  };
+  await choose("Copy");
+  expect(await tab.evaluate(() => navigator.clipboard.readText())).toBe("sphinx");
+  await choose("Squiggly");
+  const saved = await tab.evaluate(async () => Array.from(await page.controller.saveDocument()));
+  const [mark] = new PdfDocument({ inputBytes: Uint8Array.from(saved) }).pages.at(0).annotations;
+  expect(mark).toMatchObject({ textMarkupAnnotationType: "squiggly" });
+});
