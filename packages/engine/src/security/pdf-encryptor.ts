@@ -19,6 +19,7 @@ import {
 } from "./passwords.ts";
 import {
   fromPermissionBits,
+  isEverything,
   type PdfPermissionsFlags,
   toPermissionBits,
 } from "./pdf-permissions.ts";
@@ -72,7 +73,7 @@ export class PdfEncryptor {
   /** Unknown in an AES-256 file whose owner opened it with another password. */
   #user: Password | undefined = emptyPassword;
   #owner = emptyPassword;
-  #isOwner = false;
+  #isOwner = true;
   /** Nobody knows the owner password, so that the permissions hold for everybody. */
   #isOwnerless = false;
   #firstId: Uint8Array | undefined;
@@ -106,9 +107,9 @@ export class PdfEncryptor {
     this.#renewSettings();
   }
 
-  /** Whether the password that opened the file lifts the limits of its permissions. */
-  get isOwner(): boolean {
-    return this.#isOwner;
+  /** Whether whoever opened the file may do anything with it. */
+  get isUnlimited(): boolean {
+    return this.#isOwner || (this.hasFileKey && isEverything(this.#permissionFlags));
   }
 
   /** Lets a file open without a password, but with the limits that its unknown owner has set. */
@@ -218,6 +219,7 @@ export class PdfEncryptor {
     this.#parts = { ...this.#parts, metadata };
     this.#values = readPasswordValues(dictionary, this.#version);
     this.#fileKey = undefined;
+    this.#isOwner = false;
     this.#isDerived = true;
   }
 

@@ -26,6 +26,10 @@ export function fromPermissionBits(bits: number): PdfPermissionsFlags[] {
   return set.length > 0 ? set : ["none"];
 }
 
+export function isEverything(permissions: readonly PdfPermissionsFlags[]): boolean {
+  return toPermissionBits(permissions) === toPermissionBits(flags);
+}
+
 /** The permissions of a document, to look at. */
 export class PdfPermissions {
   readonly #flags: () => readonly PdfPermissionsFlags[];

@@ -46,12 +46,12 @@ export class PdfSecurity {
   }
 
   /**
-   * Takes the protection off, all of it where the password that opened the document is its owner's.
-   * With the user's alone it opens without a password from now on, but its permissions stay.
+   * Takes the protection off. Unless the password that opened the document is its owner's, what it
+   * forbids stays forbidden, and it only opens without a password from now on.
    */
   unlock(): void {
     const { encryptor } = this.helper;
-    if (encryptor.isOwner) {
+    if (encryptor.isUnlimited) {
       this.removeProtection();
     } else {
       encryptor.removeUserPassword();

@@ -102,22 +102,26 @@ describe.each(Object.entries(ciphers))("a file with %s", (_, cipher) => {
     expect(findFaults(unlocked)).toBe("");
   });
 
-  test("loses all protection when its owner unlocks it", () => {
-    const document = open(protect("user", "owner"), "owner");
+  test.each(["user", "owner"])("that forbids nothing loses all protection: %s", (password) => {
+    const document = open(protect("user", "owner"), password);
     document.security.unlock();
     const unlocked = document.saveSync();
     expect(latin1Text(unlocked)).not.toContain("/Encrypt");
     expect(contentOf(open(unlocked))).toEqual(content);
   });
 
-  test("keeps its limits when its user unlocks it", () => {
+  test("keeps what it forbids unless its owner unlocks it", () => {
     const forbidding = runQpdf(plainFile, [
       ...["--allow-weak-crypto", "--encrypt", "user", "owner", ...cipher],
       ...[cipher[0] === "40" ? "--print=n" : "--print=none", "--"],
     ]);
-    const document = open(forbidding, "user");
-    document.security.unlock();
-    const unlocked = document.saveSync();
+    const unlock = (password: string) => {
+      const document = open(forbidding, password);
+      document.security.unlock();
+      return document.saveSync();
+    };
+    expect(latin1Text(unlock("owner"))).not.toContain("/Encrypt");
+    const unlocked = unlock("user");
     expect(contentOf(open(unlocked))).toEqual(content);
     const facts = readEncryption(unlocked);
     expect(facts).toMatchObject({ userpasswordmatched: true, ownerpasswordmatched: false });
@@ -146,6 +150,12 @@ describe.each(Object.entries(ciphers))("a file with %s", (_, cipher) => {
     expect(latin1Text(updated)).not.toContain("Another title");
     expect(findFaults(updated)).toBe("");
   });
+});
+
+test("a file without protection stays as it is when it is unlocked", () => {
+  const document = open(plainFile, "any");
+  document.security.unlock();
+  expect(document.saveSync()).toEqual(plainFile);
 });
 
 test.each([
