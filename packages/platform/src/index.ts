@@ -9,12 +9,14 @@ export {
   type FileErrorCode,
   type FileInfo,
   type OwnPath,
+  picturesPath,
   storagePath,
   temporaryPath,
 } from "./files/messages.ts";
 export { readable } from "./files/stray-bytes.ts";
 export { readCommonFont } from "./fonts/client.ts";
 export { keyboard } from "./keyboard/client.ts";
+export { type PictureChoice, pickPictures } from "./pictures/client.ts";
 export { openingTimes, settings, snapshots } from "./preferences/client.ts";
 export type { ListChange } from "./preferences/messages.ts";
 export { printing } from "./print/client.ts";

@@ -3,20 +3,28 @@ import type { IconName } from "../elements/icons/shapes.tsx";
 import type { AppLocalizations } from "../l10n/app-localizations.ts";
 import type { FileModel } from "./store/file-model.ts";
 
-/** Something that can be done to documents, as it is offered to the user. */
+/** Something that can be done with documents, as it is offered to the user. */
 export interface Tool {
   readonly label: (tr: AppLocalizations) => string;
-  /** How it looks among all tools, and in a document's sheet. */
+  /** How it looks among all tools. */
   readonly picture: ComponentType;
-  readonly icon: IconName;
-  /** Where it stands in the sheet: with what makes or changes documents, or pictures of them. */
-  readonly row: "documents" | "pictures";
-  /** What a tap there is counted as. */
-  readonly events: { readonly more: string; readonly sheet: string };
-  /** Whether a document's sheet offers it. */
-  readonly isFor: (document: FileModel) => boolean;
-  /** Begins, with a document or by letting the user pick some. */
+  /** What a tap there is counted as, if it is. */
+  readonly event?: string;
+  /** No advertisement comes before it. */
+  readonly startsAtOnce?: boolean;
+  /** How the sheets of documents offer it, unless it begins without one. */
+  readonly sheet?: ToolInSheet;
+  /** Begins, with a document or by letting the user pick what it needs. */
   readonly open: (document?: FileModel) => void;
+}
+
+export interface ToolInSheet {
+  readonly icon: IconName;
+  /** Where it stands: with what makes or changes documents, or pictures of them. */
+  readonly row: "documents" | "pictures";
+  /** What a tap is counted as. */
+  readonly event: string;
+  readonly isFor: (document: FileModel) => boolean;
 }
 
 /** The application's tools. Whoever offers them needs to know none of them. */

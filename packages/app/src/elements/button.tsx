@@ -2,7 +2,7 @@ import type { ButtonHTMLAttributes, ReactNode } from "react";
 import styles from "./button.module.css";
 
 interface ButtonProps extends ButtonHTMLAttributes<HTMLButtonElement> {
-  look?: "filled" | "outlined" | "soft" | "faint";
+  look?: "filled" | "outlined" | "brand" | "soft" | "faint";
 }
 
 /** A button with a text. Several share a `ButtonRow` in equal parts. */

@@ -8,21 +8,25 @@ interface CustomAppBarProps {
   title?: ReactNode;
   /** Icon buttons at the end. */
   actions?: ReactNode;
+  /** Hears of a tap on the way back. */
+  onBack?: () => void;
 }
 
 /** The top bar of a page: the way back, and what the page is about. */
-export function CustomAppBar({ title, actions }: CustomAppBarProps) {
+export function CustomAppBar({ title, actions, onBack }: CustomAppBarProps) {
   return (
     <header className={styles.bar}>
-      <BackButton />
+      <BackButton onTap={onBack} />
       <h1 className={styles.title}>{title}</h1>
       <div className={styles.actions}>{actions}</div>
     </header>
   );
 }
 
-export function BackButton() {
-  return (
-    <IconButton icon="arrowBack" label={useL10n().back} onClick={() => appRouter.maybePop()} />
-  );
+export function BackButton({ onTap }: { onTap?: (() => void) | undefined }) {
+  const goBack = () => {
+    onTap?.();
+    appRouter.maybePop();
+  };
+  return <IconButton icon="arrowBack" label={useL10n().back} onClick={goBack} />;
 }

@@ -5,6 +5,10 @@ import { useRoute } from "../navigation/route-context.ts";
 import styles from "./overlay.module.css";
 
 interface DialogProps {
+  /** What a screen reader calls it, where no `Heading` names it. */
+  label?: string;
+  /** Darkens what is behind it, for pictures. */
+  isDark?: boolean;
   /** Whether a tap outside closes it. */
   isDismissable?: boolean;
   className?: string;
@@ -15,18 +19,21 @@ interface DialogProps {
  * The frame of a dialog, which a `Heading` with the slot "title" names. It is opened with
  * `appRouter.show`.
  */
-export function Dialog({ isDismissable = true, className = "", children }: DialogProps) {
+export function Dialog(props: DialogProps) {
+  const { label, isDark = false, isDismissable = true, className = "", children } = props;
   const { route, isLeaving } = useRoute();
   return (
     <ModalOverlay
-      className={`${styles.overlay} ${styles.centred}`}
+      className={`${styles.overlay} ${styles.centred} ${isDark ? styles.dark : ""}`}
       style={{ zIndex: route.key }}
       isOpen={!isLeaving}
       onOpenChange={() => appRouter.maybePop()}
       isDismissable={isDismissable}
     >
       <Modal className={styles.dialog}>
-        <AriaDialog className={className}>{children}</AriaDialog>
+        <AriaDialog className={className} {...(label && { "aria-label": label })}>
+          {children}
+        </AriaDialog>
       </Modal>
     </ModalOverlay>
   );

@@ -3,24 +3,35 @@ import { flushSync } from "react-dom";
 import { useL10n } from "../l10n/l10n.ts";
 import { IconButton } from "./icon-button.tsx";
 import styles from "./reorderable-list.module.css";
+import { countColumns, followRowKeys } from "./row-keys.ts";
 
 interface ReorderableListProps<Item> {
   items: readonly Item[];
   keyOf: (item: Item) => string;
   /** Hears of a move, with the index that the item has afterwards. */
   onReorder: (oldIndex: number, newIndex: number) => void;
+  /**
+   * The class that lays the items out as a grid. It is one stop for Tab: the arrow keys move among
+   * the items, which are marked as rows, and with Shift they move the item itself.
+   */
+  grid?: string;
   children: (item: Item) => ReactNode;
 }
 
 /** A scrolling list whose items are held and dragged to another place. */
 export function ReorderableList<Item>(props: ReorderableListProps<Item>) {
-  const { items, keyOf, onReorder, children } = props;
+  const { items, keyOf, onReorder, grid, children } = props;
   const list = useRef<HTMLOListElement>(null);
   const reorder = useEffectEvent(onReorder);
   useEffect(() => followDrags(list.current!, (from, to) => flushSync(() => reorder(from, to))), []);
+  const isGrid = grid !== undefined;
+  useEffect(() => {
+    const scroller = list.current!.parentElement!;
+    if (isGrid) return followRowKeys(scroller, (top) => scroller.scrollTo({ top }));
+  }, [isGrid]);
   return (
     <div className={styles.scroller}>
-      <ol ref={list} className={styles.list}>
+      <ol ref={list} className={`${styles.list} ${grid ?? ""}`}>
         {items.map((item) => (
           <li key={keyOf(item)}>{children(item)}</li>
         ))}
@@ -55,7 +66,8 @@ function followDrags(list: HTMLElement, reorder: Reorder): () => void {
       const target = event.target as Element;
       const item = target.closest("li");
       const isHandle = target.closest("[data-handle]") !== null;
-      const isOther = !isHandle && target.closest("button");
+      // A check box may fill its item, which would leave nothing to hold.
+      const isOther = !isHandle && target.closest("button:not([role=checkbox])");
       if (!item || isOther || event.button !== 0 || !event.isPrimary) return;
       release?.();
       release = hold(item, event, isHandle ? 0 : holdTime, reorder);
@@ -65,8 +77,9 @@ function followDrags(list: HTMLElement, reorder: Reorder): () => void {
   list.addEventListener(
     "keydown",
     (event) => {
-      const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
-      const item = (event.target as Element).closest("[data-handle]")?.closest("li");
+      const target = event.target as Element;
+      const step = stepOf(event.key, list);
+      const item = (event.shiftKey ? target : target.closest("[data-handle]"))?.closest("li");
       if (!step || !item) return;
       event.preventDefault();
       const index = [...list.children].indexOf(item);
@@ -80,6 +93,14 @@ function followDrags(list: HTMLElement, reorder: Reorder): () => void {
     release?.();
     listening.abort();
   };
+}
+
+/** By how many places an arrow key moves an item. */
+function stepOf(key: string, list: HTMLElement): number | undefined {
+  const columns = countColumns([...list.children]);
+  const forward = getComputedStyle(list).direction === "rtl" ? -1 : 1;
+  const sideways = columns > 1 && { ArrowLeft: -forward, ArrowRight: forward };
+  return { ArrowUp: -columns, ArrowDown: columns, ...sideways }[key];
 }
 
 /** Waits until the item is held long enough, then moves it with the finger until it is let go. */
@@ -113,8 +134,13 @@ function hold(item: HTMLElement, start: PointerEvent, time: number, reorder: Reo
     (event) => {
       if (event.pointerId !== start.pointerId) return;
       pointer = event;
-      if (drag) drag.move(pointer);
-      else if (Math.hypot(event.x - start.x, event.y - start.y) > slack) end();
+      if (!drag && Math.hypot(event.x - start.x, event.y - start.y) > slack) {
+        // A mouse has a wheel to scroll with.
+        if (start.pointerType !== "mouse") return end();
+        clearTimeout(waiting);
+        lift();
+      }
+      drag?.move(pointer);
     },
     { signal },
   );
@@ -184,7 +210,9 @@ class Drag {
     const distances = this.#places.map(({ left, top }) =>
       Math.hypot(left - from.left - x, top - from.top - y),
     );
-    this.#newIndex = distances.indexOf(Math.min(...distances));
+    const newIndex = distances.indexOf(Math.min(...distances));
+    if (newIndex === this.#newIndex) return;
+    this.#newIndex = newIndex;
     for (const [index, item] of this.#items.entries()) {
       if (item === this.#item) continue;
       const place = this.#places[this.#placeOf(index)];

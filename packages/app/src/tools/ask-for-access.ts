@@ -3,30 +3,34 @@ import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-she
 import { checkPdf } from "../documents/store/check-pdf.ts";
 import { appRouter } from "../navigation/app-router.ts";
 
-/** What opens a file, or why a tool can't work with it. */
-export type PdfAccess =
-  | { readonly password?: string | undefined }
-  | "refused"
-  | "left"
-  | "damaged"
-  | "missing"
-  | "unreachable";
+/** A PDF as it was read, and what opens it. */
+export interface ReadablePdf {
+  readonly file: Blob;
+  readonly password?: string | undefined;
+}
+
+/** What a tool can work with, or why it can't. */
+export type PdfAccess = ReadablePdf | "refused" | "left" | "damaged" | "missing" | "unreachable";
+
+interface AccessOptions {
+  /** The user picks the file among others. */
+  isSelecting?: boolean;
+}
 
 /** Looks whether a tool can work with a PDF, and asks the user for the password if it has one. */
-export async function askForAccess(path: string): Promise<PdfAccess> {
+export async function askForAccess(
+  path: string,
+  { isSelecting = false }: AccessOptions = {},
+): Promise<PdfAccess> {
   const top = () => appRouter.stack.state.open.at(-1);
   const asking = top();
   const file = await files.readBlob(path).catch((error: FileError) => error);
   if (file instanceof FileError) return file.code === "unreachable" ? file.code : "missing";
   const condition = await checkPdf(file);
-  if (condition === "sound") return {};
+  if (condition === "sound") return { file };
   if (condition !== "protected") return condition;
   // The user may have gone elsewhere while a large file was read.
   if (top() !== asking) return "left";
-  const password = await showPasswordBottomSheet({
-    type: "enter",
-    pdfFile: path,
-    isSelecting: true,
-  });
-  return password ? { password } : "refused";
+  const password = await showPasswordBottomSheet({ type: "enter", pdfFile: path, isSelecting });
+  return password ? { file, password } : "refused";
 }

@@ -1,5 +1,16 @@
+import { convertImagesToPdf, makeScan } from "./image-to-pdf/image-to-pdf.ts";
 import { mergePdf } from "./merge-pdf/merge-pdf.ts";
+import { mergeImages } from "./pdf-to-image/merge-images.ts";
 import { removePasswordPdf, setPasswordPdf } from "./protect-pdf/protect-pdf.ts";
+import { splitPdf } from "./split-pdf/split-pdf.ts";
 
 /** What tools have done apart from the page. */
-export const toolTasks = { mergePdf, setPasswordPdf, removePasswordPdf };
+export const toolTasks = {
+  mergeImages,
+  mergePdf,
+  splitPdf,
+  removePasswordPdf,
+  setPasswordPdf,
+  convertImagesToPdf,
+  makeScan,
+};

@@ -1,33 +1,12 @@
 import { readdirSync, readFileSync, rmSync } from "node:fs";
 import { downloadPath } from "@paperlon/platform";
 import { expect, test } from "vitest";
-import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
-import { findFaults, runQpdf } from "../../../../tools/testing/qpdf.ts";
-import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { mergePdf } from "../../src/tools/merge-pdf/merge-pdf.ts";
 import { inStorage, useLibrary } from "../documents/library.ts";
+import { expectPages, locked, marked, wide } from "./pages.ts";
 
 const library = useLibrary();
-
-/** A file with a page for each of the given entries. */
-function makeFile(text: string, pages: readonly string[]): Uint8Array {
-  const kids = pages.map((_, index) => `${5 + index} 0 R`).join(" ");
-  return buildFile([
-    "<</Type/Catalog/Pages 2 0 R>>",
-    `<</Type/Pages/Count ${pages.length}/Kids[${kids}]/MediaBox[0 0 200 300]` +
-      "/Resources<</Font<</F1 3 0 R>>>>>>",
-    "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
-    stream("", `1 0 0 rg 0 0 60 40 re f 0 g BT /F1 24 Tf 70 120 Td (${text}) Tj ET`),
-    ...pages.map((entries) => `<</Type/Page/Parent 2 0 R/Contents 4 0 R${entries}>>`),
-  ]);
-}
-
-const highlight =
-  "/Annots[<</Type/Annot/Subtype/Highlight/Rect[60 100 160 150]/C[1 1 0]" +
-  "/QuadPoints[60 150 160 150 60 100 160 100]>>]";
-const marked = makeFile("Marked", [highlight, "/Rotate 90", "/CropBox[30 20 170 250]"]);
-const wide = makeFile("Wide", ["/MediaBox[0 0 300 200]"]);
-const locked = runQpdf(makeFile("Locked", [""]), ["--encrypt", "secret", "own", "256", "--"]);
 
 const source = (path: string, password?: string) => ({
   file: { path: inStorage(path), size: 0, modified: 0 },
@@ -44,20 +23,14 @@ test("the new file has all pages in the chosen order, each looking like its sour
   const { path } = await mergePdf({ sources: chosen, fileName: "All" });
   expect(path).toBe(`${downloadPath}/All.pdf`);
   const merged = read("Download/All.pdf");
-  expect(findFaults(merged)).toBe("");
-  const actual = new RenderedFile(merged);
-  const expected = [
+  const markedPages = new RenderedFile(marked);
+  expectPages(merged, [
     [new RenderedFile(locked, "secret"), 0],
-    [new RenderedFile(marked), 0],
-    [new RenderedFile(marked), 1],
-    [new RenderedFile(marked), 2],
+    [markedPages, 0],
+    [markedPages, 1],
+    [markedPages, 2],
     [new RenderedFile(wide), 0],
-  ] as const;
-  expect(actual.pageCount).toBe(expected.length);
-  for (const [index, [file, page]] of expected.entries()) {
-    expect(actual.pageSize(index)).toEqual(file.pageSize(page));
-    expect(difference(file.render(page, 1, true), actual.render(index))).toBe(0);
-  }
+  ]);
   for (const [name, data] of Object.entries(originals)) expect(read(name).equals(data)).toBe(true);
 });
 

@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
+import { makePng } from "../../../../tools/testing/make-png.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
 import { PdfBitmap } from "../../src/graphics/images/pdf-bitmap.ts";
 import { PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
-import { makePng } from "./make-png.ts";
 
 // Red on the left, blue on the right.
 const samples = Array.from({ length: 40 * 20 }, (_, i) =>

@@ -1,7 +1,12 @@
 import { describe, expect, test } from "vitest";
+import {
+  makePicture,
+  makePng,
+  type Picture,
+  packRows,
+} from "../../../../tools/testing/make-png.ts";
 import { PdfBitmap } from "../../src/graphics/images/pdf-bitmap.ts";
 import { type PdfDictionary, PdfStream } from "../../src/primitives/index.ts";
-import { makePicture, makePng, type Picture, packRows } from "./make-png.ts";
 
 function numbers(dictionary: PdfDictionary, key: string): number[] | undefined {
   return dictionary.getArray(key)?.toNumbers();

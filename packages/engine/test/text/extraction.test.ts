@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { stream } from "../../../../tools/testing/build-file.ts";
+import { makePicture, makePng } from "../../../../tools/testing/make-png.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
@@ -7,7 +8,6 @@ import { PdfRectangle } from "../../src/geometry.ts";
 import { PdfBitmap } from "../../src/graphics/images/pdf-bitmap.ts";
 import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
 import type { TextGlyph } from "../../src/text/text-lines.ts";
-import { makePicture, makePng } from "../graphics/make-png.ts";
 import { buildPage, type PageParts } from "./build-page.ts";
 
 function open(content: string, parts?: PageParts): PdfTextExtractor {

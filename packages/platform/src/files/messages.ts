@@ -2,6 +2,8 @@
 export const storagePath = "/storage/emulated/0";
 /** The public folder for what the application makes. The first write into it makes it. */
 export const downloadPath = `${storagePath}/Download`;
+/** What the phone's gallery shows. It is made in the same way. */
+export const picturesPath = `${storagePath}/Pictures`;
 /** The application's own documents, which no scan of the storage finds. */
 export const documentsPath = "/data/user/0/paperlon/files";
 /** The application's temporary files. */

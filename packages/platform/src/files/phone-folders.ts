@@ -1,7 +1,15 @@
 import { mkdir } from "node:fs/promises";
 import { basename, dirname, isAbsolute, join, relative, sep } from "node:path";
 import { findReal, onDisk } from "./disk-paths.ts";
-import { documentsPath, downloadPath, storagePath, temporaryPath } from "./messages.ts";
+import {
+  documentsPath,
+  downloadPath,
+  picturesPath,
+  storagePath,
+  temporaryPath,
+} from "./messages.ts";
+
+const publicFolders: readonly string[] = [downloadPath, picturesPath];
 
 /** Turns the phone's paths into real ones and refuses those that lead out of its folders. */
 export class PhoneFolders {
@@ -44,10 +52,10 @@ export class PhoneFolders {
     return this.#check(join(folder, basename(place)));
   }
 
-  /** Where a new file goes. Makes the Download folder, and those inside the application's own. */
+  /** Where a new file goes. Makes the public folders for such, and those inside the application's own. */
   async findNew(path: string): Promise<string> {
     const isOwn = !path.startsWith(`${storagePath}/`);
-    if (isOwn || dirname(path) === downloadPath) {
+    if (isOwn || publicFolders.includes(dirname(path))) {
       const folder = dirname(this.#locate(path));
       await findReal(this.#locate(storagePath));
       await mkdir(onDisk(folder), { recursive: true });

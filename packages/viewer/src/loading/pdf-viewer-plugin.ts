@@ -1,5 +1,10 @@
 import type { PdfSize } from "@paperlon/engine";
-import { type DocumentSource, PdfViewerPlatform, type TileRequest } from "@paperlon/platform";
+import {
+  type DocumentSource,
+  PdfViewerPlatform,
+  type PictureRequest,
+  type TileRequest,
+} from "@paperlon/platform";
 import { displayedSizes } from "../layout/page-layout.ts";
 
 /** Annotations of a page, by their places in its /Annots. */
@@ -62,6 +67,11 @@ export class PdfViewerPlugin {
     signal: AbortSignal,
   ): Promise<ImageBitmap> {
     return this.#platform.getTileImage({ ...request, documentID: this.#documentID }, signal);
+  }
+
+  /** The whole page as a file, made once no bitmap is waited for. */
+  getPicture(request: Omit<PictureRequest, "documentID">, signal: AbortSignal): Promise<Blob> {
+    return this.#platform.getPicture({ ...request, documentID: this.#documentID }, signal);
   }
 
   closeDocument(): void {

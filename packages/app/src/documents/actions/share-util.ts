@@ -10,14 +10,19 @@ const appLink: string | undefined = import.meta.env.VITE_APP_LINK;
 let isSharing = false;
 
 export const ShareUtil = {
+  /** Shares documents, which are read when it is their turn. */
+  shareFiles(paths: readonly string[]): Promise<void> {
+    return ShareUtil.share(() => Promise.all(paths.map(readFile)));
+  },
+
   /** Hands files to the browser's share sheet, or saves them where it doesn't take them. */
-  async shareFiles(paths: readonly string[]): Promise<void> {
+  async share(read: () => Promise<File[]>): Promise<void> {
     if (isSharing) return;
     isSharing = true;
     DefaultAppChecker.blockNotify();
     advertisements.skipNextResume();
     try {
-      const shared = await Promise.all(paths.map(readFile));
+      const shared = await read();
       if (!(await offer(shared))) for (const file of shared) download(file);
     } finally {
       DefaultAppChecker.unBlockNotify();

@@ -8,7 +8,7 @@ import {
   useRef,
 } from "react";
 import { flushSync } from "react-dom";
-import { followRowKeys } from "./row-keys.ts";
+import { followRowKeys } from "../../elements/row-keys.ts";
 import styles from "./scroller.module.css";
 
 /** The `tabIndex` of a row's buttons: in a list, Tab stops once and the arrow keys do the rest. */

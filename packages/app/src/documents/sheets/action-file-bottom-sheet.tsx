@@ -54,8 +54,9 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
   const cubit = getCubitForFile(props.document.file.path)!;
   const current = useStateOf(cubit).find(({ id }) => id === props.document.id);
   const document = current ?? props.document;
-  const tools = useContext(ToolsContext).filter((tool) => tool.isFor(document));
-
+  const tools = useContext(ToolsContext).flatMap(({ sheet, ...tool }) =>
+    sheet?.isFor(document) ? { ...tool, ...sheet } : [],
+  );
   const rows = (["documents", "pictures"] as const)
     .map((row) => tools.filter((tool) => tool.row === row))
     .filter((row) => row.length > 0);
@@ -90,8 +91,8 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
       </div>
       {rows.map((tools) => (
         <div key={tools[0].row} className={styles.actions}>
-          {tools.map(({ icon, label, events, open }) => (
-            <Action key={label(tr)} icon={icon} label={label(tr)} onTap={run(events.sheet, open)} />
+          {tools.map(({ icon, label, event, open }) => (
+            <Action key={label(tr)} icon={icon} label={label(tr)} onTap={run(event, open)} />
           ))}
         </div>
       ))}

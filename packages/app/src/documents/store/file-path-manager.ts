@@ -3,6 +3,7 @@ import {
   type FileData,
   type FileInfo,
   files,
+  picturesPath,
   temporaryPath,
 } from "@paperlon/platform";
 
@@ -16,6 +17,11 @@ export const FilePathManager = {
   /** Copies a file there. */
   async saveFileToDownloads(path: string, fileName: string): Promise<FileInfo> {
     return FilePathManager.saveBytesToDownloads(await files.readBlob(path), fileName);
+  },
+
+  /** Puts a picture into the phone's gallery, under another name where that is taken. */
+  saveLocalImage(image: Blob, fileName: string): Promise<FileInfo> {
+    return files.create(`${picturesPath}/${fileName}`, image);
   },
 
   isFileInAppCache: (path: string) => path.startsWith(`${temporaryPath}/`),

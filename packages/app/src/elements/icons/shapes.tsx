@@ -9,6 +9,12 @@ export const shapes = {
   arrowUp: <path d="m6 14.5 6-6 6 6" />,
   bookmark: bookmark(),
   bookmarkFill: bookmark("currentColor"),
+  camera: (
+    <>
+      <path d="M3.5 9.3A2.3 2.3 0 0 1 5.8 7h1.7l1.1-1.8c.3-.4.7-.7 1.2-.7h4.4c.5 0 .9.3 1.2.7L16.5 7h1.7a2.3 2.3 0 0 1 2.3 2.3v7.9a2.3 2.3 0 0 1-2.3 2.3H5.8a2.3 2.3 0 0 1-2.3-2.3z" />
+      <circle cx="12" cy="13" r="3.6" />
+    </>
+  ),
   category: category(),
   categoryFilled: category("currentColor"),
   checkBoxOff: <rect x="4" y="4" width="16" height="16" rx="4.5" />,
@@ -65,6 +71,9 @@ export const shapes = {
       <path d="M8.7 12.5h6.6m-6.6 3.7h4.4" stroke="#fff" />
     </>
   ),
+  download: (
+    <path d="M12 4v11m0 0-4.2-4.2M12 15l4.2-4.2M4.5 16v2a2 2 0 0 0 2 2h11a2 2 0 0 0 2-2v-2" />
+  ),
   expandList: <path d="M7.5 5v14m0 0-3.2-3.2M7.5 19l3.2-3.2M13.5 6.5h6.7m-6.7 5.2h5m-5 5.2h3.2" />,
   eyeLock: (
     <>
@@ -79,8 +88,21 @@ export const shapes = {
   home: (
     <path d="M4 11.2 10.7 5a2 2 0 0 1 2.6 0l6.7 6.2M6 9.6V18a2 2 0 0 0 2 2h8a2 2 0 0 0 2-2V9.6M10 20v-4.5a2 2 0 0 1 4 0V20" />
   ),
+  image: (
+    <>
+      <rect x="3.5" y="4.5" width="17" height="15" rx="2.6" />
+      <circle cx="8.6" cy="9.4" r="1.5" />
+      <path d="m4 17 4.7-4.5 3 2.8 3.6-4.2 5 5" />
+    </>
+  ),
   lock: padlock("M8 10.5V8a4 4 0 0 1 8 0v2.5"),
   menu: <path d="M4.5 7h15m-15 5h15m-15 5h15" />,
+  longImage: (
+    <>
+      <rect x="6.5" y="3" width="11" height="18" rx="2.4" />
+      <path d="m6.9 9.4 2.6-2.6 2.3 2.3 1.6-1.6 3.7 3.4M6.9 17.8l2.6-2.6 2.3 2.3 1.6-1.6 3.7 3.4M6.5 12h11" />
+    </>
+  ),
   merge: (
     <path d="m8 7.8 4-4 4 4M12 3.8v7.4c0 1.2-.5 2.3-1.4 3.1L5.5 19M12 11.2c0 1.2.5 2.3 1.4 3.1l5.1 4.7" />
   ),
@@ -113,6 +135,12 @@ export const shapes = {
       <path d="m8.7 10.7 6.3-3.7m0 10-6.3-3.7" />
     </>
   ),
+  split: (
+    <>
+      <path d="M12 3.5v2.2m0 3v2.2m0 3v2.2m0 3v1.4" />
+      <path d="M8.5 5H5.8a1.8 1.8 0 0 0-1.8 1.8v10.4A1.8 1.8 0 0 0 5.8 19h2.7m7-14h2.7A1.8 1.8 0 0 1 20 6.8v10.4a1.8 1.8 0 0 1-1.8 1.8h-2.7" />
+    </>
+  ),
   threeDot: (
     <g fill="currentColor" stroke="none">
       <circle cx="12" cy="5.5" r="1.7" />
@@ -121,6 +149,13 @@ export const shapes = {
     </g>
   ),
   unlock: padlock("M8 10.5V7.3a4 4 0 0 1 7.8-1.2"),
+
+  zoomIn: (
+    <>
+      <circle cx="10.8" cy="10.8" r="6.8" />
+      <path d="m15.8 15.8 4.4 4.4M10.8 8v5.6M8 10.8h5.6" />
+    </>
+  ),
 
   // The orders of lists: letters, a clock and bars, and the way they run.
   aToZ: (

@@ -32,7 +32,7 @@ export function MoreScreen() {
           <h2>{tr.tools}</h2>
           <div className={styles.tools}>
             {tools.map((tool) => (
-              <ToolButton key={tool.events.more} tool={tool} />
+              <ToolButton key={tool.label(tr)} tool={tool} />
             ))}
           </div>
         </div>
@@ -45,9 +45,10 @@ export function MoreScreen() {
 
 function ToolButton({ tool }: { tool: Tool }) {
   const tr = useL10n();
+  const { event: name, startsAtOnce } = tool;
   const start = async () => {
-    AnalyticLogger.logEventWithScreen({ screenName: "HomeScreen", name: tool.events.more });
-    if (Global.isFullAds) await advertisements.showInterstitial("interTabMores");
+    if (name) AnalyticLogger.logEventWithScreen({ screenName: "HomeScreen", name });
+    if (Global.isFullAds && !startsAtOnce) await advertisements.showInterstitial("interTabMores");
     tool.open();
   };
   return (

@@ -269,6 +269,10 @@ export const en = {
   noSpace: "There is no space left on this device",
   notRunning: "Paperlon is no longer running. Please start it again.",
 
+  // What tools say of pages and photos.
+  pageNotShown: "This page can't be shown",
+  takePhoto: "Take photo",
+
   // What screen readers say of buttons that show an icon alone.
   back: "Back",
   clear: "Clear",

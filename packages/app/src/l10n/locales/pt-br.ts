@@ -22,12 +22,16 @@ export const ptBr: Translation = {
   next: "Avançar",
   password: "Senha",
   pleaseEnterFileName: "Digite um nome",
+  preview: "Visualização",
   removePassword: "Remover senha",
   removePwTo: "Sem senha, o arquivo deixa de ser protegido.",
   rename: "Renomear",
   sampleFile: "Arquivo de exemplo",
   save: "Salvar",
+  saveToAlbum: "Salvar na galeria",
   searchYourFile: "Pesquisar arquivos",
+  selectThePage:
+    "Selecione as páginas que quiser. Para mudar a ordem, toque e segure uma página e arraste-a.",
   setName: "Dar nome ao arquivo",
   setPassword: "Definir senha",
   setPwTo: "Defina uma senha para proteger seu PDF.",
@@ -39,6 +43,7 @@ export const ptBr: Translation = {
   unableToReceiveFiles: "Não foi possível carregar os arquivos",
   welcomeTo: "Boas-vindas ao",
   wrongPassword: "Senha incorreta. Tente de novo",
+  youCanHold: "Toque e segure uma imagem e arraste-a\npara mudar a ordem",
 
   deleteFiles: {
     one: "Excluir 1 arquivo do dispositivo?",
@@ -46,6 +51,7 @@ export const ptBr: Translation = {
   },
   enterPageNumber: "Digite um número ({first}-{last})",
   file: { zero: "0 arquivos", one: "1 arquivo", other: "{count} arquivos" },
+  imagesSaved: { zero: "0 imagens salvas", one: "1 imagem salva", other: "{count} imagens salvas" },
   passwordProtected: "“{fileName}” está protegido por senha",
   shareMessage:
     "Estou compartilhando este arquivo pelo {appName}. É muito fácil ver e editar documentos. Experimente aqui: {link}",

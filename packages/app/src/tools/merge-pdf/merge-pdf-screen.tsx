@@ -1,4 +1,4 @@
-import { advertisements, type FileInfo, TaskRunner } from "@paperlon/platform";
+import { type FileInfo, TaskRunner } from "@paperlon/platform";
 import { useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
@@ -10,12 +10,11 @@ import { IconButton } from "../../elements/icon-button.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { DragHandle, ReorderableList } from "../../elements/reorderable-list.tsx";
 import { showToast, ToastUtil } from "../../elements/toast.tsx";
-import { Global } from "../../global.ts";
 import { explainFailure, explainOutage } from "../../l10n/failures.ts";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
+import { usePageHolder } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { askForAccess } from "../ask-for-access.ts";
@@ -25,6 +24,7 @@ import { PdfPicker } from "../picker/pdf-picker.tsx";
 import { showNewFile } from "../result/show-new-file.ts";
 import { showRenameDialog } from "../show-rename-dialog.ts";
 import type { toolTasks } from "../tasks.ts";
+import { useToolBack } from "../use-tool-back.ts";
 import { MergePdfCubit } from "./merge-pdf-cubit.ts";
 import styles from "./merge-pdf-screen.module.css";
 
@@ -55,10 +55,7 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
     list.fetchPdf({ file: pdfFile });
     if (pdfFile) merging.inTurn(() => begin(merging, pdfFile));
   }, [list, merging, pdfFile]);
-  useBackGuard(async () => {
-    if (Global.isFullAds) await advertisements.showInterstitial("interBack");
-    appRouter.pop();
-  });
+  useToolBack();
 
   const addFiles = () => {
     merging.toggleMerge();
@@ -126,7 +123,7 @@ function OrderedRow({ file, onRemove }: { file: FileInfo; onRemove: () => void }
 /** Takes the file that the tool was opened for, without which there is nothing to do here. */
 async function begin(merging: MergePdfCubit, file: FileInfo): Promise<void> {
   if (merging.isExistFile(file)) return;
-  const access = await askForAccess(file.path);
+  const access = await askForAccess(file.path, { isSelecting: true });
   if (access === "refused") appRouter.pop();
   else if (access === "damaged") showToast(`${L10n.tr.anError}${explainFailure(access).text}`);
   else if (access === "unreachable") showToast(explainFailure(access).text);
@@ -136,7 +133,7 @@ async function begin(merging: MergePdfCubit, file: FileInfo): Promise<void> {
 /** Takes a file into the choice once it is known to open, or out of it. */
 async function choose(merging: MergePdfCubit, file: FileInfo): Promise<void> {
   if (merging.isExistFile(file)) return merging.removeFile(file);
-  const access = await askForAccess(file.path);
+  const access = await askForAccess(file.path, { isSelecting: true });
   if (access === "damaged" || access === "missing" || access === "unreachable") {
     ToastUtil.showMess(explainFailure(access).text);
   }

@@ -6,10 +6,13 @@ import { appRouter } from "../../navigation/app-router.ts";
 export const mergePdfTool: Tool = {
   label: (tr) => tr.mergePDF,
   picture: MergePicture,
-  icon: "merge",
-  row: "documents",
-  events: { more: "user_click_merge_pdf", sheet: "user_click_merge" },
-  isFor: ({ file }) => FileSystemManager.getTypeFile(file.path) === "pdf",
+  event: "user_click_merge_pdf",
+  sheet: {
+    icon: "merge",
+    row: "documents",
+    event: "user_click_merge",
+    isFor: ({ file }) => FileSystemManager.getTypeFile(file.path) === "pdf",
+  },
   open: (document) => appRouter.push("MergePdfRoute", { pdfFile: document?.file }),
 };
 

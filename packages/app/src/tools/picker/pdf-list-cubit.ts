@@ -8,7 +8,7 @@ export type PdfListState =
   | { readonly name: "initial" | "loading" }
   | { readonly name: "loaded"; readonly data: readonly FileModel[] };
 
-interface PdfChoice {
+export interface PdfChoice {
   /** Without it, only those that are locked or only those that are not. */
   all?: boolean;
   unProtectedPdfs?: boolean;

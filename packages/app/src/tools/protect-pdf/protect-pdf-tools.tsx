@@ -8,20 +8,26 @@ import { lockPdf, unlockPdf } from "./change-protection.ts";
 export const lockPdfTool: Tool = {
   label: (tr) => tr.lockPDF,
   picture: () => <Padlock shackle={<path d="M15.5 20v-4.5a5.5 5.5 0 0 1 11 0V20" />} />,
-  icon: "lock",
-  row: "documents",
-  events: { more: "user_click_lock_pdf", sheet: "user_click_lock" },
-  isFor: ({ file, isLock }) => FileSystemManager.getTypeFile(file.path) === "pdf" && !isLock,
+  event: "user_click_lock_pdf",
+  sheet: {
+    icon: "lock",
+    row: "documents",
+    event: "user_click_lock",
+    isFor: ({ file, isLock }) => FileSystemManager.getTypeFile(file.path) === "pdf" && !isLock,
+  },
   open: (document) => (document ? lockPdf(document) : appRouter.push("LockPdfRoute")),
 };
 
 export const unlockPdfTool: Tool = {
   label: (tr) => tr.unlockPDF,
   picture: () => <Padlock shackle={<path d="M15.5 20v-6a5.5 5.5 0 0 1 10.7-1.8" />} />,
-  icon: "unlock",
-  row: "documents",
-  events: { more: "user_click_unlock_pdf", sheet: "user_click_unLock" },
-  isFor: ({ isLock }) => isLock,
+  event: "user_click_unlock_pdf",
+  sheet: {
+    icon: "unlock",
+    row: "documents",
+    event: "user_click_unLock",
+    isFor: ({ isLock }) => isLock,
+  },
   open: (document) => (document ? unlockPdf(document) : appRouter.push("UnlockPdfRoute")),
 };
 

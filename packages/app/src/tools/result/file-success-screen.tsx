@@ -1,4 +1,5 @@
 import { advertisements } from "@paperlon/platform";
+import type { ReactNode } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
@@ -18,16 +19,26 @@ import { useBackGuard } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { registry } from "../../state/holders.ts";
 import styles from "./file-success-screen.module.css";
+import { type ResultPictures, saveToAlbum, sharePictures } from "./result-pictures.ts";
 import { SuccessPicture } from "./success-picture.tsx";
 
 declare module "../../navigation/routes.ts" {
   interface Routes {
     FileSuccessRoute: {
-      /** What was made or changed. */
-      fileModel: FileModel;
       title: string;
-    };
+      /** The tool's screen is still below, and back leads there. */
+      isAbove?: boolean;
+    } & (FileResult | PictureResult);
   }
+}
+
+interface FileResult {
+  /** What was made or changed. */
+  fileModel: FileModel;
+}
+
+interface PictureResult {
+  pictures: ResultPictures;
 }
 
 const SuccessfullyEvent = events("SuccessfullyScreen", [
@@ -35,40 +46,41 @@ const SuccessfullyEvent = events("SuccessfullyScreen", [
   "user_click_button_open",
 ]);
 
-/** Where every tool ends that makes or changes a file. */
-export function FileSuccessScreen({ fileModel, title }: Routes["FileSuccessRoute"]) {
+/** Where every tool ends that makes or changes a file, or pictures. */
+export function FileSuccessScreen(result: Routes["FileSuccessRoute"]) {
   useScreenView("FileSuccessScreen");
   const tr = useL10n();
-  const { path } = fileModel.file;
-  // The tool's screen is gone, so it is left by its buttons alone.
-  useBackGuard(() => undefined);
+  const { isAbove = false } = result;
+  // Where the tool's screen is gone, this one is left by its buttons alone.
+  useBackGuard(isAbove ? undefined : () => undefined);
 
-  const goHome = async () => {
+  const leave = async () => {
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_go_home);
     await advertisements.showInterstitial("interSuccessfully");
-    registry.get(BottomTabCubit).update("document");
-    appRouter.goHome();
+    goHome();
   };
+  return (
+    <main className={styles.screen}>
+      <header className={styles.bar}>
+        <IconButton icon="home" label={tr.goHome} onClick={leave} />
+      </header>
+      {"pictures" in result ? <PictureResultView {...result} /> : <FileResultView {...result} />}
+    </main>
+  );
+}
+
+function FileResultView({ title, fileModel }: FileResult & { title: string }) {
+  const tr = useL10n();
+  const { path } = fileModel.file;
   const openFile = async () => {
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_open);
     await advertisements.showInterstitial("interSuccessfully");
     if (FileSystemManager.getTypeFile(path) !== "pdf") return;
     appRouter.pushAboveShell("ViewPdfRoute", { pdfFile: fileModel, fromReload: false });
   };
-  const shareFile = () => {
-    DeBouncer.run(() => {
-      advertisements.enableOnResume(false);
-      shareDocuments([fileModel]).finally(() => advertisements.enableOnResume(true));
-    });
-  };
   return (
-    <main className={styles.screen}>
-      <header className={styles.bar}>
-        <IconButton icon="home" label={tr.goHome} onClick={goHome} />
-      </header>
-      <div className={styles.result}>
-        <h1>{title}</h1>
-        <SuccessPicture />
+    <>
+      <Description title={title}>
         <FileName path={path} />
         <p className={styles.path}>
           <Icon name="folder" size={16} />
@@ -77,16 +89,68 @@ export function FileSuccessScreen({ fileModel, title }: Routes["FileSuccessRoute
             <FilePath path={path} />
           </bdi>
         </p>
-      </div>
+      </Description>
       <footer className={styles.buttons}>
         <Button onClick={openFile}>{tr.open}</Button>
-        <Button look="outlined" onClick={shareFile}>
-          <span className={styles.share}>
-            <Icon name="share" size={20} />
-            {tr.share}
+        <ShareButton share={() => shareDocuments([fileModel])} />
+      </footer>
+    </>
+  );
+}
+
+function PictureResultView({ title, pictures }: PictureResult & { title: string }) {
+  const tr = useL10n();
+  const { length } = pictures.images;
+  const save = async () => {
+    if (await saveToAlbum(pictures)) goHome();
+  };
+  return (
+    <>
+      <Description title={title}>
+        <p>{length > 1 ? tr.imagesExported(length) : tr.imageExported(length)}</p>
+      </Description>
+      <footer className={styles.buttons}>
+        <Button onClick={save}>
+          <span className={styles.label}>
+            <Icon name="download" size={20} />
+            {tr.saveToAlbum}
           </span>
         </Button>
+        <ShareButton share={() => sharePictures(pictures)} />
       </footer>
-    </main>
+    </>
   );
+}
+
+function Description({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <div className={styles.result}>
+      <h1>{title}</h1>
+      <SuccessPicture />
+      {children}
+    </div>
+  );
+}
+
+function ShareButton({ share }: { share: () => Promise<void> }) {
+  const tr = useL10n();
+  const start = () => {
+    DeBouncer.run(() => {
+      advertisements.enableOnResume(false);
+      share().finally(() => advertisements.enableOnResume(true));
+    });
+  };
+  return (
+    <Button look="outlined" onClick={start}>
+      <span className={styles.label}>
+        <Icon name="share" size={20} />
+        {tr.share}
+      </span>
+    </Button>
+  );
+}
+
+function goHome(): void {
+  registry.get(BottomTabCubit).update("document");
+  appRouter.goHome();
 }

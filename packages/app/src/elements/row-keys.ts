@@ -1,6 +1,13 @@
 const findRows = (list: Element) => [...list.querySelectorAll("[data-row]")];
 const buttonsOf = (row: Element | undefined) => [...(row?.querySelectorAll("button") ?? [])];
 
+/** How many items stand side by side: one in a list, more in a grid. */
+export function countColumns(items: readonly Element[]): number {
+  const top = (item: Element) => item.getBoundingClientRect().top;
+  const next = items.findIndex((item) => top(item) !== top(items[0]));
+  return next < 0 ? items.length : next;
+}
+
 /** The rows that can be seen whole. */
 function findShown(list: HTMLElement): Element[] {
   const { top, bottom } = list.getBoundingClientRect();
@@ -12,7 +19,8 @@ function findShown(list: HTMLElement): Element[] {
 
 /**
  * Makes a list one stop for Tab, where the arrow keys move among the rows and their buttons. Those
- * are no stops themselves. `scrollTo` returns when the rows at the new place are there.
+ * are no stops themselves. `scrollTo` returns when the rows at the new place are there. In a grid
+ * each item counts as a row, and the keys also move sideways among them.
  */
 export function followRowKeys(list: HTMLElement, scrollTo: (top: number) => void): () => void {
   const listening = new AbortController();
@@ -35,7 +43,7 @@ export function followRowKeys(list: HTMLElement, scrollTo: (top: number) => void
     const { key, shiftKey } = event;
     const target = event.target as HTMLElement;
     const row = target.closest("[data-row]");
-    if (!row) return;
+    if (!row || event.defaultPrevented) return;
     if (key === "Tab" && shiftKey) return leaveBackwards(target);
 
     const buttons = buttonsOf(row);
@@ -46,9 +54,15 @@ export function followRowKeys(list: HTMLElement, scrollTo: (top: number) => void
       const others = buttonsOf(next);
       others[Math.min(column, others.length - 1)]?.focus();
     };
-    const step = (count: number) => () => {
+    const step = (way: number) => () => {
       const rows = findRows(list);
-      focusRow(rows[rows.indexOf(row) + count]);
+      focusRow(rows[rows.indexOf(row) + way * countColumns(rows)]);
+    };
+    const stepSideways = (way: number) => () => {
+      const rows = findRows(list);
+      const isGrid = countColumns(rows) > 1;
+      const beside = isGrid ? buttonsOf(rows[rows.indexOf(row) + way]) : [];
+      (buttons[column + way] ?? beside.at(way > 0 ? 0 : -1))?.focus();
     };
     const jump = (top: number, index: number) => () => {
       scrollTo(top);
@@ -57,8 +71,8 @@ export function followRowKeys(list: HTMLElement, scrollTo: (top: number) => void
     const go = {
       ArrowDown: step(1),
       ArrowUp: step(-1),
-      ArrowRight: () => buttons[column + forward]?.focus(),
-      ArrowLeft: () => buttons[column - forward]?.focus(),
+      ArrowRight: stepSideways(forward),
+      ArrowLeft: stepSideways(-forward),
       Home: jump(0, 0),
       End: jump(scrollHeight, -1),
       PageUp: jump(scrollTop - clientHeight, 0),

@@ -1,0 +1,133 @@
+import { advertisements, DefaultAppChecker, pickPictures, TaskRunner } from "@paperlon/platform";
+import { memo, useState } from "react";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { Icon } from "../../elements/icons/icon.tsx";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { ReorderableList } from "../../elements/reorderable-list.tsx";
+import { showToast } from "../../elements/toast.tsx";
+import { explainOutage } from "../../l10n/failures.ts";
+import { L10n, useL10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+import { usePageHolder } from "../../navigation/route-context.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { showNewFile } from "../result/show-new-file.ts";
+import { showRenameDialog } from "../show-rename-dialog.ts";
+import type { toolTasks } from "../tasks.ts";
+import { useToolBack } from "../use-tool-back.ts";
+import { ImagePickerCubit, type PickedImage } from "./image-picker-cubit.ts";
+import styles from "./image-to-pdf-screen.module.css";
+import { NoImages } from "./no-images.tsx";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    ImageToPdfRoute: object;
+  }
+}
+
+const tasks = new TaskRunner<typeof toolTasks>();
+
+/** Makes a PDF of pictures: the user picks them and puts them in order. */
+export function ImageToPdfScreen() {
+  useScreenView("ImageToPdfScreen");
+  const tr = useL10n();
+  const picker = usePageHolder(ImagePickerCubit);
+  const images = useStateOf(picker);
+  const [isGuided, setGuided] = useState(true);
+  useToolBack();
+  return (
+    <main className={styles.screen}>
+      <CustomAppBar
+        title={tr.imageToPdf}
+        actions={
+          images.length > 0 && (
+            <button type="button" className={styles.convert} onClick={() => convert(images)}>
+              {tr.convert(images.length)}
+            </button>
+          )
+        }
+      />
+      {isGuided && (
+        <div className={styles.guide}>
+          <Icon name="detail" size={20} />
+          <p>{tr.youCanHold}</p>
+          <IconButton icon="close" size={18} label={tr.cancel} onClick={() => setGuided(false)} />
+        </div>
+      )}
+      <div className={styles.images}>
+        {images.length > 0 ? (
+          <ReorderableList
+            items={images}
+            keyOf={({ id }) => `${id}`}
+            onReorder={(from, to) => picker.reorderImages(from, to)}
+            grid={styles.grid}
+          >
+            {(image) => (
+              <ImageTile image={image} position={images.indexOf(image) + 1} picker={picker} />
+            )}
+          </ReorderableList>
+        ) : (
+          <NoImages />
+        )}
+        <IconButton
+          icon="add"
+          label={tr.addImage}
+          className={styles.add}
+          onClick={() => pickImages(picker)}
+        />
+      </div>
+    </main>
+  );
+}
+
+interface ImageTileProps {
+  image: PickedImage;
+  position: number;
+  picker: ImagePickerCubit;
+}
+
+const ImageTile = memo(function ImageTile({ image, position, picker }: ImageTileProps) {
+  const tr = useL10n();
+  const { file, address } = image;
+  return (
+    <div className={styles.tile} data-row>
+      <img src={address} alt={file.name} decoding="async" draggable={false} />
+      <span className={styles.position}>{position}</span>
+      <IconButton
+        icon="clean"
+        size={22}
+        label={`${tr.unSelect}: ${file.name}`}
+        tabIndex={-1}
+        className={styles.remove}
+        onClick={() => picker.removeImage(image)}
+      />
+    </div>
+  );
+});
+
+async function pickImages(picker: ImagePickerCubit): Promise<void> {
+  DefaultAppChecker.blockNotify();
+  advertisements.skipNextResume();
+  try {
+    picker.addListImage(await pickPictures());
+  } finally {
+    DefaultAppChecker.unBlockNotify();
+  }
+}
+
+async function convert(images: readonly PickedImage[]): Promise<void> {
+  const fileName = await showRenameDialog("image_to_pdf");
+  if (!fileName) return;
+  LoadingOverlay.show();
+  try {
+    const request = { images: images.map(({ file }) => file), fileName };
+    const file = await tasks.run("convertImagesToPdf", request);
+    showNewFile(file, L10n.tr.convertPdfSuccess, { isAbove: true });
+  } catch (error) {
+    logger.error("The pictures could not be converted", error);
+    showToast(explainOutage(error) ?? "Error convert to pdf");
+  } finally {
+    LoadingOverlay.hide();
+  }
+}

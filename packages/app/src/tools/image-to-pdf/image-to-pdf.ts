@@ -1,0 +1,54 @@
+import {
+  PdfBitmap,
+  PdfDocument,
+  type PdfPage,
+  PdfPageSettings,
+  PdfRectangle,
+  PdfSize,
+} from "@paperlon/engine";
+import type { FileInfo } from "@paperlon/platform";
+import { FilePathManager } from "../../documents/store/file-path-manager.ts";
+
+export interface PictureRequest {
+  /** PNG or JPEG files, in the order of the pages. */
+  readonly images: readonly Blob[];
+  /** Without its ending. */
+  readonly fileName: string;
+}
+
+/** Makes a new file in the Download folder with a sheet of paper for each picture. */
+export async function convertImagesToPdf({ images, fileName }: PictureRequest): Promise<FileInfo> {
+  const document = new PdfDocument();
+  for (const image of images) drawWhole(await readBitmap(image), document.pages.add());
+  return FilePathManager.saveBytesToDownloads(document.saveSync(), `${fileName}.pdf`);
+}
+
+/** Makes a PDF whose pages are photos of paper, each in the photo's own proportions. */
+export async function makeScan(photos: readonly Blob[]): Promise<Blob> {
+  const document = new PdfDocument();
+  for (const photo of photos) {
+    const bitmap = await readBitmap(photo);
+    drawWhole(bitmap, document.pages.add(fitPaper(bitmap)));
+  }
+  return new Blob([document.saveSync() as Uint8Array<ArrayBuffer>], { type: "application/pdf" });
+}
+
+async function readBitmap(image: Blob): Promise<PdfBitmap> {
+  return new PdfBitmap(new Uint8Array(await image.arrayBuffer()));
+}
+
+/** Draws a picture in the middle of a page, as large as fits. */
+function drawWhole(bitmap: PdfBitmap, { clientSize, graphics }: PdfPage): void {
+  const { width, height } = clientSize;
+  const scale = Math.min(width / bitmap.width, height / bitmap.height);
+  const [drawnWidth, drawnHeight] = [bitmap.width * scale, bitmap.height * scale];
+  const [x, y] = [(width - drawnWidth) / 2, (height - drawnHeight) / 2];
+  graphics.drawImage(bitmap, new PdfRectangle(x, y, drawnWidth, drawnHeight));
+}
+
+/** A page without margins that has the picture's proportions and is as long as a sheet of A4. */
+function fitPaper({ width, height }: PdfBitmap): PdfPageSettings {
+  const scale = 842 / Math.max(width, height);
+  const size = new PdfSize(width * scale, height * scale);
+  return new PdfPageSettings(size, width > height ? "landscape" : "portrait");
+}

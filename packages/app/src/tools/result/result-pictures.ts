@@ -1,0 +1,51 @@
+import { reportFailure } from "../../documents/actions/document-actions.ts";
+import { ShareUtil } from "../../documents/actions/share-util.ts";
+import { FilePathManager } from "../../documents/store/file-path-manager.ts";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { ToastUtil } from "../../elements/toast.tsx";
+import { L10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+
+/** Pictures of pages as a tool has made them. Nothing keeps them until the user does. */
+export interface ResultPictures {
+  /** PNG files. */
+  readonly images: readonly Blob[];
+  /** The only one shows several pages, one below the other. */
+  readonly isLong: boolean;
+}
+
+/** Puts the pictures into the gallery, and says how many, or which one could not be kept. */
+export async function saveToAlbum({ images, isLong }: ResultPictures): Promise<boolean> {
+  const time = Date.now();
+  const names = images.map((_, index) =>
+    isLong ? `longImagePdf_${time}.png` : `img_${time}_${index}.png`,
+  );
+  LoadingOverlay.show();
+  try {
+    for (const [index, name] of names.entries()) {
+      try {
+        await FilePathManager.saveLocalImage(images[index], name);
+      } catch (error) {
+        logger.error("A picture was not kept", error);
+        reportFailure([name], error);
+        return false;
+      }
+    }
+  } finally {
+    LoadingOverlay.hide();
+  }
+  ToastUtil.showMess(L10n.tr.imagesSaved(images.length));
+  return true;
+}
+
+export async function sharePictures({ images }: ResultPictures): Promise<void> {
+  const names = images.map((_, index) => `shared_image_${index}.png`);
+  try {
+    await ShareUtil.share(async () =>
+      images.map((image, index) => new File([image], names[index], image)),
+    );
+  } catch (error) {
+    logger.error("Sharing failed", error);
+    reportFailure(names, error);
+  }
+}

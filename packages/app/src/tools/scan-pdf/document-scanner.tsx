@@ -1,0 +1,115 @@
+import { files, type OwnPath, pickPictures, TaskRunner, temporaryPath } from "@paperlon/platform";
+import { Heading } from "react-aria-components";
+import { reportFailure } from "../../documents/actions/document-actions.ts";
+import { BottomSheet } from "../../elements/bottom-sheet.tsx";
+import { Button, ButtonRow } from "../../elements/button.tsx";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { Icon } from "../../elements/icons/icon.tsx";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { usePageHolder } from "../../navigation/route-context.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { ImagePickerCubit } from "../image-to-pdf/image-picker-cubit.ts";
+import type { toolTasks } from "../tasks.ts";
+import styles from "./document-scanner.module.css";
+
+export interface ScannedDocument {
+  /** Where the scan lies until somebody has stored it. */
+  readonly pdfUri: OwnPath;
+}
+
+const tasks = new TaskRunner<typeof toolTasks>();
+
+/** Lets the user photograph paper, a page at a time. Completes with nothing when the user gives up. */
+export function getScannedDocument(pageLimit: number): Promise<ScannedDocument | undefined> {
+  return appRouter.show<ScannedDocument>((close) => (
+    <DocumentScanner pageLimit={pageLimit} close={close} />
+  ));
+}
+
+interface DocumentScannerProps {
+  pageLimit: number;
+  close: (scan?: ScannedDocument) => void;
+}
+
+function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
+  const tr = useL10n();
+  const picker = usePageHolder(ImagePickerCubit);
+  const photos = useStateOf(picker);
+  const room = pageLimit - photos.length;
+
+  const add = async (isPhoto: boolean) => {
+    const picked = await pickPictures({ isPhoto });
+    picker.addListImage(picked.slice(0, pageLimit - picker.state.length));
+  };
+  const finish = async () => {
+    if (photos.length === 0) return;
+    LoadingOverlay.show();
+    try {
+      const scan = await tasks.run(
+        "makeScan",
+        photos.map(({ file }) => file),
+      );
+      const pdfUri = `${temporaryPath}/scan_${crypto.randomUUID()}.pdf` as const;
+      await files.writeOwn(pdfUri, scan);
+      close({ pdfUri });
+    } catch (error) {
+      logger.error("The scan could not be made", error);
+      reportFailure(
+        photos.map(({ file }) => file.name),
+        error,
+      );
+    } finally {
+      LoadingOverlay.hide();
+    }
+  };
+  return (
+    <BottomSheet>
+      <div className={styles.scanner}>
+        <Heading slot="title" className={styles.title}>
+          {tr.scanPDF} ({photos.length}/{pageLimit})
+        </Heading>
+        <ol className={styles.pages}>
+          {photos.map((photo, index) => (
+            <li key={photo.id}>
+              <img src={photo.address} alt={`${tr.page} ${index + 1}`} draggable={false} />
+              <IconButton
+                icon="clean"
+                size={22}
+                label={`${tr.delete}: ${tr.page} ${index + 1}`}
+                className={styles.remove}
+                onClick={() => picker.removeImage(photo)}
+              />
+            </li>
+          ))}
+          {Array.from({ length: room }, (_, index) => (
+            <li key={`empty-${index + photos.length}`} />
+          ))}
+        </ol>
+        {room > 0 && (
+          <ButtonRow>
+            <Button look="outlined" data-camera onClick={() => add(true)}>
+              <span className={styles.label}>
+                <Icon name="camera" size={20} />
+                {tr.takePhoto}
+              </span>
+            </Button>
+            <Button look="outlined" onClick={() => add(false)}>
+              <span className={styles.label}>
+                <Icon name="image" size={20} />
+                {tr.addImage}
+              </span>
+            </Button>
+          </ButtonRow>
+        )}
+        <ButtonRow>
+          <Button look={photos.length > 0 ? "filled" : "faint"} onClick={finish}>
+            {tr.done}
+          </Button>
+        </ButtonRow>
+      </div>
+    </BottomSheet>
+  );
+}

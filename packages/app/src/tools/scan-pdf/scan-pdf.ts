@@ -1,0 +1,45 @@
+import { advertisements, DefaultAppChecker, files } from "@paperlon/platform";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import { events } from "../../analytics/app-event.ts";
+import { reportFailure } from "../../documents/actions/document-actions.ts";
+import { FilePathManager } from "../../documents/store/file-path-manager.ts";
+import { L10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+import { showNewFile } from "../result/show-new-file.ts";
+import { showRenameDialog } from "../show-rename-dialog.ts";
+import { getScannedDocument, type ScannedDocument } from "./document-scanner.tsx";
+
+const ScanPdfEvent = events("ScanPdfScreen", ["user_start_scan", "user_save_file"]);
+
+const pageLimit = 4;
+
+/** Has paper photographed, and stores it as a PDF under the name that the user gives it. */
+export async function scanPdf(): Promise<void> {
+  AnalyticLogger.logEventWithScreen(ScanPdfEvent.user_start_scan);
+  DefaultAppChecker.blockNotify();
+  advertisements.skipNextResume();
+  const scan = await getScannedDocument(pageLimit);
+  DefaultAppChecker.unBlockNotify();
+  if (!scan) return;
+  AnalyticLogger.logEventWithScreen(ScanPdfEvent.user_save_file);
+  await store(scan);
+}
+
+/** Asks for a name until the scan is stored under it, or not wanted any more. */
+async function store({ pdfUri }: ScannedDocument): Promise<void> {
+  const { scanPDF, scanPdfSuccess } = L10n.tr;
+  for (;;) {
+    const name = await showRenameDialog(scanPDF);
+    if (!name) break;
+    const fileName = `${name}.pdf`;
+    try {
+      const file = await FilePathManager.saveFileToDownloads(pdfUri, fileName);
+      showNewFile(file, scanPdfSuccess, { isAbove: true });
+      break;
+    } catch (error) {
+      logger.error("The scan was not stored", error);
+      reportFailure([fileName], error);
+    }
+  }
+  await files.remove(pdfUri).catch((error) => logger.error("A scan stays behind", error));
+}

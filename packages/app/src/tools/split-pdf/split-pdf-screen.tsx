@@ -1,0 +1,77 @@
+import { TaskRunner } from "@paperlon/platform";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { reportFailure } from "../../documents/actions/document-actions.ts";
+import type { FileModel } from "../../documents/store/file-model.ts";
+import { Button } from "../../elements/button.tsx";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { L10n, useL10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import type { Routes } from "../../navigation/routes.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { PageGridScreen } from "../page-grid/page-grid-screen.tsx";
+import type { PdfGridCubit } from "../page-grid/pdf-grid-cubit.ts";
+import { SplitPdfEvent } from "../page-grid/split-pdf-event.ts";
+import { usePages } from "../page-grid/use-pages.ts";
+import { PdfChoiceScreen } from "../picker/pdf-choice-screen.tsx";
+import { showNewFile } from "../result/show-new-file.ts";
+import { showRenameDialog } from "../show-rename-dialog.ts";
+import type { toolTasks } from "../tasks.ts";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    PdfFilePickerRoute: object;
+    SplitPdfRoute: { pdfModel: FileModel };
+  }
+}
+
+const tasks = new TaskRunner<typeof toolTasks>();
+
+/** Lets the user pick the PDF whose pages are wanted. */
+export function PdfFilePickerScreen() {
+  useScreenView("PdfFilePickerScreen");
+  return (
+    <PdfChoiceScreen
+      title={useL10n().splitPDF}
+      onTap={(pdfModel) => appRouter.push("SplitPdfRoute", { pdfModel })}
+    />
+  );
+}
+
+/** Makes a new PDF of some pages of another one. */
+export function SplitPdfScreen({ pdfModel }: Routes["SplitPdfRoute"]) {
+  useScreenView("SplitPdfScreen");
+  const tr = useL10n();
+  const grid = usePages(pdfModel, () => appRouter.maybePop());
+  const isSelected = useStateOf(grid).pages.some((page) => page.isSelected);
+  return (
+    <PageGridScreen title={tr.splitPDF}>
+      <Button look={isSelected ? "filled" : "faint"} onClick={() => split(grid, pdfModel)}>
+        {tr.split}
+      </Button>
+    </PageGridScreen>
+  );
+}
+
+async function split(grid: PdfGridCubit, pdfModel: FileModel): Promise<void> {
+  const { user_click_split_selected, user_click_split_notSelect } = SplitPdfEvent;
+  const { pages } = grid.state;
+  const selected = pages.filter(({ isSelected }) => isSelected);
+  if (selected.length === 0) return AnalyticLogger.logEventWithScreen(user_click_split_notSelect);
+  AnalyticLogger.logEventWithScreen(user_click_split_selected);
+  const fileName = await showRenameDialog(L10n.tr.splitPDF);
+  if (!fileName) return;
+  LoadingOverlay.show();
+  try {
+    const pageIndexes = selected.map(({ pageIndex }) => pageIndex);
+    const request = { ...grid.pdf!, pageCount: pages.length, pageIndexes, fileName };
+    const file = await tasks.run("splitPdf", request);
+    showNewFile(file, L10n.tr.splitSuccess);
+  } catch (error) {
+    logger.error("Splitting failed", error);
+    reportFailure([pdfModel.file.path], error);
+  } finally {
+    LoadingOverlay.hide();
+  }
+}

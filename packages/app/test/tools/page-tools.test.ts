@@ -1,0 +1,168 @@
+import { readdirSync, readFileSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { makePng } from "../../../../tools/testing/make-png.ts";
+import { runQpdf } from "../../../../tools/testing/qpdf.ts";
+import { difference, type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { type Application, startApplication } from "../application.ts";
+import { expectPages, marked } from "./pages.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  application = await startApplication();
+});
+afterAll(() => application.close());
+beforeEach(() => {
+  for (const name of readdirSync(application.storage)) {
+    rmSync(join(application.storage, name), { recursive: true });
+  }
+});
+
+const open = async () => {
+  page = await application.open({ hasTouch: true, reducedMotion: "reduce" });
+};
+const write = (path: string, data: string | Uint8Array) =>
+  writeInto(application.storage, path, data);
+const read = (path: string) => readFileSync(join(application.storage, path));
+const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
+const tile = (number: number) => page.getByRole("checkbox", { name: `Page ${number}` });
+const order = () =>
+  page
+    .getByRole("checkbox")
+    .evaluateAll((tiles) => tiles.map((tile) => Number(tile.ariaLabel!.slice(5))));
+
+test("pages of a locked file are selected, moved by mouse and keys, and split off", async () => {
+  write("a.pdf", runQpdf(marked, ["--encrypt", "secret", "own", "256", "--"]));
+  await open();
+  await button("More").last().tap();
+  await button("Split PDF").tap();
+  await button(/^a\.pdf/).tap();
+  await page.getByRole("textbox", { name: "Password" }).fill("secret");
+  await button("Confirm").tap();
+
+  await tile(3).tap();
+  await button("Preview: Page 1").tap();
+  await button("Select").tap();
+  await tile(3).hover();
+  await page.mouse.down();
+  await tile(1).hover({ force: true });
+  await page.mouse.up();
+  await expect.poll(order).toEqual([3, 1, 2]);
+  await tile(1).focus();
+  await page.keyboard.press("Shift+ArrowLeft");
+  expect(await order()).toEqual([1, 3, 2]);
+
+  await button("Split").tap();
+  await page.getByRole("textbox").fill("Some");
+  await button("Save").tap();
+  await page.getByText("Split PDF Successfully!").waitFor();
+  const source = new RenderedFile(marked);
+  expectPages(read("Download/Some.pdf"), [
+    [source, 0],
+    [source, 2],
+  ]);
+});
+
+/** Reads the gallery's only pictures, and empties it. */
+async function takePictures(): Promise<Picture[]> {
+  const folder = join(application.storage, "Pictures");
+  const files = readdirSync(folder).map((name) => readFileSync(join(folder, name), "base64"));
+  rmSync(folder, { recursive: true });
+  return Promise.all(
+    files.map(async (file) => {
+      const { pixels, ...size } = await page.evaluate(decode, file);
+      return { ...size, pixels: Buffer.from(pixels).map((half) => 2 * half) };
+    }),
+  );
+}
+
+/** Runs in the page. */
+async function decode(file: string) {
+  const image = await createImageBitmap(await (await fetch(`data:;base64,${file}`)).blob());
+  const { width, height } = image;
+  const context = new OffscreenCanvas(width, height).getContext("2d")!;
+  context.drawImage(image, 0, 0);
+  const { data } = context.getImageData(0, 0, width, height);
+  // As a text it travels fast. Halves are ASCII.
+  return { width, height, pixels: new TextDecoder().decode(data.map((value) => value >> 1)) };
+}
+
+test("pages become pictures, or one long picture, that look as the renderer paints them", async () => {
+  const texts = ["One", "Two", "Three", "Four", "Five"];
+  const source = makePdf(texts);
+  write("a.pdf", source);
+  const pages = new RenderedFile(source);
+  const painted = texts.map((_, index) => pages.render(index, 100 / 72));
+  await open();
+
+  await button("More, a.pdf").first().tap();
+  await button("PDF to Images").tap();
+  await tile(1).waitFor();
+  // Most pictures aren't there yet.
+  await button("Convert All").tap();
+  await page.getByText("5 images exported").waitFor();
+  await button("Save to Album").tap();
+  await page.getByText("Saved 5 images").waitFor();
+  const separate = await takePictures();
+  expect(separate.map((picture, index) => difference(picture, painted[index]))).toEqual(
+    texts.map(() => 0),
+  );
+
+  await button("More, a.pdf").first().tap();
+  await button("PDF to Long Images").tap();
+  await tile(2).tap();
+  await tile(4).tap();
+  await button("Convert selected").tap();
+  await page.getByText("1 image exported").waitFor();
+  await button("Save to Album").tap();
+  await page.getByText("Saved 1 image").waitFor();
+  const [long] = await takePictures();
+  const { width, height } = painted[1];
+  const pixels = Buffer.concat([painted[1].pixels, painted[3].pixels]);
+  expect(difference(long, { width, height: 2 * height, pixels })).toBe(0);
+});
+
+test("a page that can't be painted says so, and what fails for it names the file", async () => {
+  // The second page is missing.
+  const pages = "<</Type/Pages/Count 2/Kids[3 0 R 4 0 R]/MediaBox[0 0 200 300]>>";
+  const objects = ["<</Type/Catalog/Pages 2 0 R>>", pages, "<</Type/Page/Parent 2 0 R>>"];
+  write("a.pdf", buildFile(objects));
+  await open();
+  await button("More, a.pdf").first().tap();
+  await button("PDF to Images").tap();
+  await page.getByText("This page can't be shown").waitFor();
+  await button("Convert All").tap();
+  await page.getByText(/^An error occurred: .*a\.pdf/).waitFor();
+});
+
+test("a scan is kept until it is stored", async () => {
+  await open();
+  await button("More").last().tap();
+  await button("Scan PDF").tap();
+  const samples = Array.from({ length: 12 }, () => 0);
+  const photo = makePng({ width: 4, height: 3, bitDepth: 8, colorType: 0, samples });
+  for (const name of ["Take photo", "Add image"]) {
+    const chooser = page.waitForEvent("filechooser");
+    await button(name).tap();
+    const file = { name: "photo.png", mimeType: "image/png", buffer: Buffer.from(photo) };
+    await (await chooser).setFiles(file);
+  }
+  await page.getByText("(2/4)").waitFor();
+  await button("Done").tap();
+
+  // There is no folder to store it in.
+  write("Download", "");
+  await page.getByRole("textbox").fill("Paper");
+  await button("Save").tap();
+  await page.getByText(/^An error occurred: .*Paper\.pdf/).waitFor();
+  rmSync(join(application.storage, "Download"));
+  await page.getByRole("textbox").fill("Paper");
+  await button("Save").tap();
+  await page.getByText("Scan PDF Successfully!").waitFor();
+  expect(new RenderedFile(read("Download/Paper.pdf")).pageCount).toBe(2);
+});

@@ -1,0 +1,20 @@
+export interface PictureChoice {
+  /** Takes a photo instead, where there is a camera. */
+  readonly isPhoto?: boolean;
+}
+
+/** Lets the user pick pictures: none, or some in the order that the browser's chooser gives. */
+export function pickPictures({ isPhoto = false }: PictureChoice = {}): Promise<readonly File[]> {
+  const input = document.createElement("input");
+  input.type = "file";
+  // Phones turn pictures that they keep in other forms into one of these.
+  input.accept = "image/jpeg,image/png";
+  if (isPhoto) input.capture = "environment";
+  else input.multiple = true;
+  return new Promise((resolve) => {
+    const answer = () => resolve([...(input.files ?? [])]);
+    input.addEventListener("change", answer);
+    input.addEventListener("cancel", answer);
+    input.click();
+  });
+}
