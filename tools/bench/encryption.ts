@@ -1,4 +1,4 @@
-import { createCipheriv, createDecipheriv } from "node:crypto";
+import { cbc } from "@noble/ciphers/aes.js";
 import { PdfDocument } from "../../packages/engine/src/document/pdf-document.ts";
 import { aesDecrypt, aesEncrypt } from "../../packages/engine/src/security/aes-padding.ts";
 import { rc4 } from "../../packages/engine/src/security/rc4.ts";
@@ -6,6 +6,7 @@ import { runQpdf } from "../testing/qpdf.ts";
 import { RenderedFile } from "../testing/renderer.ts";
 import type { Benchmark, Contest } from "./compare.ts";
 
+const rival = "@noble/ciphers";
 const megabytes = 8;
 const makeData = () => new Uint8Array(megabytes << 20).map((_, i) => i * 31);
 const makeKey = (bits: number) => new Uint8Array(bits / 8).fill(7);
@@ -22,14 +23,10 @@ export const encryption: Benchmark[] = [
 function encrypting(bits: number): Contest {
   const data = makeData();
   const key = makeKey(bits);
-  const iv = new Uint8Array(16);
   return {
-    rival: "node:crypto",
+    rival,
     ours: () => aesEncrypt(data, key),
-    theirs: () => {
-      const cipher = createCipheriv(`aes-${bits}-cbc`, key, iv);
-      return [cipher.update(data), cipher.final()];
-    },
+    theirs: () => cbc(key, new Uint8Array(16)).encrypt(data),
   };
 }
 
@@ -37,20 +34,17 @@ function decrypting(bits: number): Contest {
   const key = makeKey(bits);
   const encrypted = aesEncrypt(makeData(), key);
   return {
-    rival: "node:crypto",
+    rival,
     ours: () => aesDecrypt(encrypted, key),
-    theirs: () => {
-      const decipher = createDecipheriv(`aes-${bits}-cbc`, key, encrypted.subarray(0, 16));
-      return [decipher.update(encrypted.subarray(16)), decipher.final()];
-    },
+    theirs: () => cbc(key, encrypted.subarray(0, 16)).decrypt(encrypted.subarray(16)),
   };
 }
 
-/** The platform has no RC4 any more; its AES-128 takes its place. */
+/** Nobody else offers RC4 any more; AES-128 takes its place. */
 function applyingRc4(): Contest {
   const data = makeData();
   const key = makeKey(128);
-  return { ...encrypting(128), rival: "AES of node:crypto", ours: () => rc4(data, key) };
+  return { ...encrypting(128), rival: `AES of ${rival}`, ours: () => rc4(data, key) };
 }
 
 function opening(): Contest {

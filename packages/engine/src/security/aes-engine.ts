@@ -2,18 +2,24 @@ import { PdfArgumentError } from "../errors.ts";
 
 const BLOCK_SIZE = 16;
 
+/** Words for one call: what the script engine compiles while a long loop runs is slower than what later calls get. */
+const pieceLength = 4096;
+
 // All words are packed with the standard's first byte in the lowest eight bits. They are kept as
 // signed 32-bit integers, which the script engine holds in registers without boxing.
 const sBox = new Uint8Array(256);
 const inverseSBox = new Uint8Array(256);
 // A round's substitution, row shift and column mix in one lookup for each byte of a word; the
 // tables after the first are the first one turned by one byte each.
-const encryptionTables = [0, 1, 2, 3].map(() => new Int32Array(256));
-const decryptionTables = [0, 1, 2, 3].map(() => new Int32Array(256));
+const E0 = new Int32Array(256);
+const E1 = new Int32Array(256);
+const E2 = new Int32Array(256);
+const E3 = new Int32Array(256);
+const D0 = new Int32Array(256);
+const D1 = new Int32Array(256);
+const D2 = new Int32Array(256);
+const D3 = new Int32Array(256);
 buildTables();
-
-const [E0, E1, E2, E3] = encryptionTables;
-const [D0, D1, D2, D3] = decryptionTables;
 
 function double(x: number): number {
   return ((x << 1) ^ (x & 0x80 ? 0x11b : 0)) & 0xff;
@@ -40,10 +46,12 @@ function buildTables(): void {
     const forward = multiply(s, 2) | (s << 8) | (s << 16) | (multiply(s, 3) << 24);
     const backward =
       multiply(x, 14) | (multiply(x, 9) << 8) | (multiply(x, 13) << 16) | (multiply(x, 11) << 24);
-    for (let table = 0; table < 4; table++) {
-      encryptionTables[table][x] = rotateLeft(forward, 8 * table);
-      decryptionTables[table][s] = rotateLeft(backward, 8 * table);
-    }
+    [E0, E1, E2, E3].forEach((table, turn) => {
+      table[x] = rotateLeft(forward, 8 * turn);
+    });
+    [D0, D1, D2, D3].forEach((table, turn) => {
+      table[s] = rotateLeft(backward, 8 * turn);
+    });
   }
 }
 
@@ -86,40 +94,54 @@ function expandKey(key: Uint8Array): Int32Array {
   return words;
 }
 
-/** Round keys for the equivalent inverse cipher: the inner ones pass the inverse column mix. */
+/**
+ * Round keys for the equivalent inverse cipher, in the order of their use: the inner ones pass the inverse column mix.
+ * The second and the fourth word are exchanged, which makes the steps of decryption those of encryption.
+ */
 function invertKey(words: Int32Array): Int32Array {
-  return words.map((word, i) =>
-    i < 4 || i >= words.length - 4
+  return words.map((_, i) => {
+    const word = words[words.length - 4 - (i & ~3) + (-i & 3)];
+    return i < 4 || i >= words.length - 4
       ? word
       : D0[sBox[word & 0xff]] ^
-        D1[sBox[(word >>> 8) & 0xff]] ^
-        D2[sBox[(word >>> 16) & 0xff]] ^
-        D3[sBox[word >>> 24]],
-  );
+          D1[sBox[(word >>> 8) & 0xff]] ^
+          D2[sBox[(word >>> 16) & 0xff]] ^
+          D3[sBox[word >>> 24]];
+  });
 }
 
 function readWord(bytes: Uint8Array, at: number): number {
   return bytes[at] | (bytes[at + 1] << 8) | (bytes[at + 2] << 16) | (bytes[at + 3] << 24);
 }
 
-function writeWord(bytes: Uint8Array, at: number, word: number): void {
-  bytes[at] = word;
-  bytes[at + 1] = word >>> 8;
-  bytes[at + 2] = word >>> 16;
-  bytes[at + 3] = word >>> 24;
+const isLowestFirst = new Uint8Array(Int32Array.of(1).buffer)[0] === 1;
+
+/** Calls `change` with the words of some bytes: in place where the machine packs them as we do, else with a copy. */
+function changeWords(bytes: Uint8Array, change: (words: Int32Array) => void): void {
+  if (isLowestFirst && bytes.byteOffset % 4 === 0) {
+    change(new Int32Array(bytes.buffer, bytes.byteOffset, bytes.length / 4));
+    return;
+  }
+  const words = new Int32Array(bytes.length / 4).map((_, i) => readWord(bytes, 4 * i));
+  change(words);
+  for (let at = 0; at < bytes.length; at++) bytes[at] = words[at >> 2] >>> (8 * (at & 3));
 }
 
 /** AES (FIPS-197) in cipher-block-chaining mode, in one direction, on whole blocks. */
 export class AesEngine {
   readonly #isEncryption: boolean;
-  readonly #key: Int32Array;
+  readonly #roundCount: number;
+  /** The round keys. The last ten, which keys of all lengths have, always begin at 20. */
+  readonly #key = new Int32Array(60);
   /** The last ciphertext block, at first the initialisation vector. */
   readonly #chain = new Int32Array(4);
 
   constructor(isEncryption: boolean, key: Uint8Array, iv?: Uint8Array) {
     this.#isEncryption = isEncryption;
-    const words = expandKey(key);
-    this.#key = isEncryption ? words : invertKey(words);
+    const words = isEncryption ? expandKey(key) : invertKey(expandKey(key));
+    this.#roundCount = words.length / 4 - 1;
+    this.#key.set(words.subarray(0, -40));
+    this.#key.set(words.subarray(-40), 20);
     if (iv) {
       if (iv.length !== BLOCK_SIZE) {
         throw new PdfArgumentError("Invalid size in block");
@@ -138,124 +160,181 @@ export class AesEngine {
     if (input.length % BLOCK_SIZE !== 0) {
       throw new PdfArgumentError(`Not multiple of block: ${input.length}`);
     }
-    if (this.#isEncryption) {
-      this.#encrypt(input, output);
-    } else {
-      this.#decrypt(input, output);
-    }
+    if (input !== output) output.set(input);
+    changeWords(output.subarray(0, input.length), (words) => {
+      for (let at = 0; at < words.length; at += pieceLength) {
+        const piece = words.subarray(at, at + pieceLength);
+        if (this.#isEncryption) this.#encrypt(piece);
+        else this.#decrypt(piece);
+      }
+    });
   }
 
-  #encrypt(input: Uint8Array, output: Uint8Array): void {
-    const key = this.#key;
-    const last = key.length - 4;
+  /** The rounds are written out because a loop over them takes twice the time. */
+  #encrypt(words: Int32Array): void {
+    const k = this.#key;
+    const count = this.#roundCount;
     const chain = this.#chain;
-    let c0 = chain[0];
-    let c1 = chain[1];
-    let c2 = chain[2];
-    let c3 = chain[3];
-    for (let at = 0; at < input.length; at += BLOCK_SIZE) {
-      c0 ^= readWord(input, at) ^ key[0];
-      c1 ^= readWord(input, at + 4) ^ key[1];
-      c2 ^= readWord(input, at + 8) ^ key[2];
-      c3 ^= readWord(input, at + 12) ^ key[3];
-      for (let k = 4; k < last; k += 4) {
-        const t0 =
-          E0[c0 & 0xff] ^ E1[(c1 >>> 8) & 0xff] ^ E2[(c2 >>> 16) & 0xff] ^ E3[c3 >>> 24] ^ key[k];
-        const t1 =
-          E0[c1 & 0xff] ^
-          E1[(c2 >>> 8) & 0xff] ^
-          E2[(c3 >>> 16) & 0xff] ^
-          E3[c0 >>> 24] ^
-          key[k + 1];
-        const t2 =
-          E0[c2 & 0xff] ^
-          E1[(c3 >>> 8) & 0xff] ^
-          E2[(c0 >>> 16) & 0xff] ^
-          E3[c1 >>> 24] ^
-          key[k + 2];
-        c3 =
-          E0[c3 & 0xff] ^
-          E1[(c0 >>> 8) & 0xff] ^
-          E2[(c1 >>> 16) & 0xff] ^
-          E3[c2 >>> 24] ^
-          key[k + 3];
-        c0 = t0;
-        c1 = t1;
-        c2 = t2;
+    let [s0, s1, s2, s3] = chain;
+    let [t0, t1, t2, t3] = chain;
+    for (let at = 0; at < words.length; at += 4) {
+      s0 ^= words[at] ^ k[0];
+      s1 ^= words[at + 1] ^ k[1];
+      s2 ^= words[at + 2] ^ k[2];
+      s3 ^= words[at + 3] ^ k[3];
+      if (count > 10) {
+        t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[4];
+        t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[5];
+        t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[6];
+        t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[7];
+        s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[8];
+        s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[9];
+        s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[10];
+        s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[11];
       }
-      const t0 = joinBytes(sBox, c0, c1, c2, c3) ^ key[last];
-      const t1 = joinBytes(sBox, c1, c2, c3, c0) ^ key[last + 1];
-      const t2 = joinBytes(sBox, c2, c3, c0, c1) ^ key[last + 2];
-      c3 = joinBytes(sBox, c3, c0, c1, c2) ^ key[last + 3];
-      c0 = t0;
-      c1 = t1;
-      c2 = t2;
-      writeWord(output, at, c0);
-      writeWord(output, at + 4, c1);
-      writeWord(output, at + 8, c2);
-      writeWord(output, at + 12, c3);
+      if (count > 12) {
+        t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[12];
+        t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[13];
+        t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[14];
+        t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[15];
+        s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[16];
+        s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[17];
+        s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[18];
+        s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[19];
+      }
+      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[20];
+      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[21];
+      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[22];
+      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[23];
+      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[24];
+      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[25];
+      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[26];
+      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[27];
+      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[28];
+      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[29];
+      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[30];
+      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[31];
+      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[32];
+      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[33];
+      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[34];
+      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[35];
+      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[36];
+      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[37];
+      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[38];
+      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[39];
+      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[40];
+      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[41];
+      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[42];
+      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[43];
+      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[44];
+      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[45];
+      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[46];
+      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[47];
+      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[48];
+      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[49];
+      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[50];
+      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[51];
+      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[52];
+      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[53];
+      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[54];
+      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[55];
+      s0 = joinBytes(sBox, t0, t1, t2, t3) ^ k[56];
+      s1 = joinBytes(sBox, t1, t2, t3, t0) ^ k[57];
+      s2 = joinBytes(sBox, t2, t3, t0, t1) ^ k[58];
+      s3 = joinBytes(sBox, t3, t0, t1, t2) ^ k[59];
+      words[at] = s0;
+      words[at + 1] = s1;
+      words[at + 2] = s2;
+      words[at + 3] = s3;
     }
-    chain[0] = c0;
-    chain[1] = c1;
-    chain[2] = c2;
-    chain[3] = c3;
+    chain.set([s0, s1, s2, s3]);
   }
 
-  #decrypt(input: Uint8Array, output: Uint8Array): void {
-    const key = this.#key;
-    const last = key.length - 4;
+  #decrypt(words: Int32Array): void {
+    const k = this.#key;
+    const count = this.#roundCount;
     const chain = this.#chain;
-    let p0 = chain[0];
-    let p1 = chain[1];
-    let p2 = chain[2];
-    let p3 = chain[3];
-    for (let at = 0; at < input.length; at += BLOCK_SIZE) {
-      const i0 = readWord(input, at);
-      const i1 = readWord(input, at + 4);
-      const i2 = readWord(input, at + 8);
-      const i3 = readWord(input, at + 12);
-      let c0 = i0 ^ key[last];
-      let c1 = i1 ^ key[last + 1];
-      let c2 = i2 ^ key[last + 2];
-      let c3 = i3 ^ key[last + 3];
-      for (let k = last - 4; k > 0; k -= 4) {
-        const t0 =
-          D0[c0 & 0xff] ^ D1[(c3 >>> 8) & 0xff] ^ D2[(c2 >>> 16) & 0xff] ^ D3[c1 >>> 24] ^ key[k];
-        const t1 =
-          D0[c1 & 0xff] ^
-          D1[(c0 >>> 8) & 0xff] ^
-          D2[(c3 >>> 16) & 0xff] ^
-          D3[c2 >>> 24] ^
-          key[k + 1];
-        const t2 =
-          D0[c2 & 0xff] ^
-          D1[(c1 >>> 8) & 0xff] ^
-          D2[(c0 >>> 16) & 0xff] ^
-          D3[c3 >>> 24] ^
-          key[k + 2];
-        c3 =
-          D0[c3 & 0xff] ^
-          D1[(c2 >>> 8) & 0xff] ^
-          D2[(c1 >>> 16) & 0xff] ^
-          D3[c0 >>> 24] ^
-          key[k + 3];
-        c0 = t0;
-        c1 = t1;
-        c2 = t2;
+    let [c0, c1, c2, c3] = chain;
+    let [t0, t1, t2, t3] = chain;
+    for (let at = 0; at < words.length; at += 4) {
+      const i0 = words[at];
+      const i1 = words[at + 1];
+      const i2 = words[at + 2];
+      const i3 = words[at + 3];
+      let s0 = i0 ^ k[0];
+      let s1 = i3 ^ k[1];
+      let s2 = i2 ^ k[2];
+      let s3 = i1 ^ k[3];
+      if (count > 10) {
+        t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[4];
+        t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[5];
+        t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[6];
+        t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[7];
+        s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[8];
+        s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[9];
+        s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[10];
+        s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[11];
       }
-      writeWord(output, at, joinBytes(inverseSBox, c0, c3, c2, c1) ^ key[0] ^ p0);
-      writeWord(output, at + 4, joinBytes(inverseSBox, c1, c0, c3, c2) ^ key[1] ^ p1);
-      writeWord(output, at + 8, joinBytes(inverseSBox, c2, c1, c0, c3) ^ key[2] ^ p2);
-      writeWord(output, at + 12, joinBytes(inverseSBox, c3, c2, c1, c0) ^ key[3] ^ p3);
-      p0 = i0;
-      p1 = i1;
-      p2 = i2;
-      p3 = i3;
+      if (count > 12) {
+        t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[12];
+        t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[13];
+        t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[14];
+        t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[15];
+        s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[16];
+        s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[17];
+        s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[18];
+        s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[19];
+      }
+      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[20];
+      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[21];
+      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[22];
+      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[23];
+      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[24];
+      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[25];
+      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[26];
+      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[27];
+      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[28];
+      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[29];
+      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[30];
+      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[31];
+      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[32];
+      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[33];
+      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[34];
+      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[35];
+      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[36];
+      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[37];
+      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[38];
+      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[39];
+      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[40];
+      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[41];
+      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[42];
+      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[43];
+      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[44];
+      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[45];
+      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[46];
+      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[47];
+      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[48];
+      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[49];
+      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[50];
+      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[51];
+      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[52];
+      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[53];
+      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[54];
+      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[55];
+      s0 = joinBytes(inverseSBox, t0, t1, t2, t3) ^ k[56];
+      s1 = joinBytes(inverseSBox, t1, t2, t3, t0) ^ k[57];
+      s2 = joinBytes(inverseSBox, t2, t3, t0, t1) ^ k[58];
+      s3 = joinBytes(inverseSBox, t3, t0, t1, t2) ^ k[59];
+      words[at] = s0 ^ c0;
+      words[at + 1] = s3 ^ c1;
+      words[at + 2] = s2 ^ c2;
+      words[at + 3] = s1 ^ c3;
+      c0 = i0;
+      c1 = i1;
+      c2 = i2;
+      c3 = i3;
     }
-    chain[0] = p0;
-    chain[1] = p1;
-    chain[2] = p2;
-    chain[3] = p3;
+    chain.set([c0, c1, c2, c3]);
   }
 }
 
