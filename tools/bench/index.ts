@@ -3,10 +3,11 @@ import { compare, type Timing } from "./compare.ts";
 import { compression } from "./compression.ts";
 import { encryption } from "./encryption.ts";
 import { merging } from "./merging.ts";
+import { opening } from "./opening.ts";
 import { text } from "./text.ts";
 
 const filter = process.argv.slice(2).join(" ");
-const chosen = [...compression, ...encryption, ...merging, ...text].filter(({ name }) =>
+const chosen = [...compression, ...encryption, ...opening, ...merging, ...text].filter(({ name }) =>
   name.includes(filter),
 );
 

@@ -22,7 +22,7 @@ export function makeSamples(folder: string, today = new Date()): void {
   renameSync(unfinished, folder);
 }
 
-function listSamples(today: Date): [path: string, modified: Date, document: PdfDocument][] {
+export function listSamples(today: Date): [path: string, modified: Date, document: PdfDocument][] {
   const [year, month, date] = [today.getFullYear(), today.getMonth(), today.getDate()];
   const daysAgo = (days: number, hour: number, minute: number) =>
     new Date(year, month, date - days, hour, minute);

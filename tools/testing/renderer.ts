@@ -49,10 +49,12 @@ export class RenderedFile {
 
   /** Width and height as displayed, in points. */
   pageSize(index: number): [number, number] {
-    return this.#withPage(index, (page) => [
-      renderer.FPDF_GetPageWidthF(page),
-      renderer.FPDF_GetPageHeightF(page),
-    ]);
+    const place = wasmExports.malloc(8);
+    const isFound = renderer.FPDF_GetPageSizeByIndexF(this.#document, index, place);
+    const [width, height] = new Float32Array(memory().buffer, place, 2);
+    wasmExports.free(place);
+    if (!isFound) throw new Error(`The renderer cannot find page ${index}.`);
+    return [width, height];
   }
 
   /** The page at `scale` pixels a point, with its annotations if asked for, and then with its form fields too. */

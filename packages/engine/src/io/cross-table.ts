@@ -191,7 +191,7 @@ export class CrossTable {
 
   #readNewestSectionIn(start: number, end: number): NewestSection | undefined {
     for (const { position, isGuess } of this.#newestSectionPositions(start, end)) {
-      this.#entries = new CrossReferenceEntries();
+      if (this.#entries.size > 1) this.#entries = new CrossReferenceEntries();
       const section = this.#readSection(position);
       if (!section) continue;
       this.#isIncomplete = isGuess || !section.isWhole;

@@ -70,11 +70,10 @@ export class PdfLexer {
   /** The last run of comments, which may hold any number of places that reading starts from. */
   #commentsStart = 0;
   #commentsEnd = 0;
-  readonly #objectWords: WordSearch;
+  #objectWords: WordSearch | undefined;
 
   constructor(data: Uint8Array) {
     this.data = data;
-    this.#objectWords = new WordSearch(data, "obj");
   }
 
   getNextToken(): PdfTokenType {
@@ -251,6 +250,7 @@ export class PdfLexer {
       this.#stringBytes += (end < 0 ? data.length : end) - start;
       if (end >= 0) return end;
     }
+    this.#objectWords ??= new WordSearch(data, "obj");
     const word = this.#objectWords.next(start);
     const objectEnd = word < 0 ? data.length : startsWith(data, "end", word - 3) ? word - 3 : word;
     const end = findClosing(data, start, objectEnd);

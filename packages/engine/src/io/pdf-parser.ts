@@ -30,7 +30,9 @@ export interface IndirectObject extends ObjectHeader {
 /** Looks up a stream's /Length that is an indirect object. */
 export type LengthLookup = (objectNumber: number) => number | undefined;
 
-const nameSlots = 1024;
+/** Names recur in every object and every file; each slot holds the last one that fell into it. */
+const names: (PdfName | undefined)[] = new Array(1024);
+const longestSharedName = 64;
 
 /** Bytes in which an object's header ends: an offset into a long run of spaces leads to none. */
 const maxHeaderLength = 64;
@@ -43,8 +45,6 @@ export class PdfParser {
   readonly lexer: PdfLexer;
   readonly #table: IPdfObjectTable;
   readonly #findLength: LengthLookup;
-  /** Names recur in every object; each slot holds the last one that fell into it. */
-  readonly #names: (PdfName | undefined)[] = new Array(nameSlots);
   readonly #streamEnds: WordSearch;
 
   constructor(
@@ -187,18 +187,17 @@ export class PdfParser {
 
   #sharedName(): PdfName {
     const { data, tokenStart, position } = this.lexer;
-    let hash = position - tokenStart;
+    const length = position - tokenStart - 1;
+    if (length > longestSharedName) return PdfName.fromSource(this.#nameText());
+    let hash = length;
     for (let at = tokenStart + 1; at < position; at++) hash = (hash * 31 + data[at]) | 0;
-    const slot = hash & (nameSlots - 1);
-    const known = this.#names[slot];
-    if (
-      known?.written.length === position - tokenStart - 1 &&
-      startsWith(data, known.written, tokenStart + 1)
-    ) {
+    const slot = hash & (names.length - 1);
+    const known = names[slot];
+    if (known?.written.length === length && startsWith(data, known.written, tokenStart + 1)) {
       return known;
     }
     const name = PdfName.fromSource(this.#nameText());
-    this.#names[slot] = name;
+    names[slot] = name;
     return name;
   }
 

@@ -33,8 +33,9 @@ export class PdfName implements IPdfPrimitive {
   readonly #written: string;
 
   constructor(text = "") {
-    this.#written = PdfName.normalizeValue(text);
-    this.value = canonical(this.#written);
+    const isPlain = plain.test(text);
+    this.#written = isPlain ? text : PdfName.normalizeValue(text);
+    this.value = isPlain ? text : canonical(this.#written);
   }
 
   /** A name as it stands in a file, one character a byte; it is written back the same. */

@@ -326,8 +326,12 @@ export class PdfEncryptor {
     const { O, OE, U, UE } = this.#values!;
     const ownerEntry = { check: O, wrappedKey: OE! };
     const userEntry = { check: U, wrappedKey: UE! };
-    const ownerKey = unwrapFileKey(ownerEntry, password.bytes, this.#revision, U);
     const userKey = unwrapFileKey(userEntry, password.bytes, this.#revision);
+    // The hash is slow, and a file that opens without a password has nothing more to tell.
+    const isOpen = userKey && password.text === "";
+    const ownerKey = isOpen
+      ? undefined
+      : unwrapFileKey(ownerEntry, password.bytes, this.#revision, U);
     this.#fileKey = ownerKey ?? userKey;
     this.#isOwner = ownerKey !== undefined;
     if (ownerKey) this.#owner = password;
