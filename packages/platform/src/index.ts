@@ -21,6 +21,7 @@ export { openingTimes, settings, snapshots } from "./preferences/client.ts";
 export type { ListChange } from "./preferences/messages.ts";
 export { printing } from "./print/client.ts";
 export { push } from "./push/client.ts";
+export { Queue } from "./queue.ts";
 export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";
 export type {

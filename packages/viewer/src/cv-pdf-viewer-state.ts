@@ -1,4 +1,5 @@
 import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
+import type { FileInfo } from "@paperlon/platform";
 import type { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
 import { Hands } from "./hands.ts";
@@ -158,6 +159,11 @@ export class CvPdfViewerState extends ChangeNotifier {
   place(element: HTMLElement, pages: StagedPages): void {
     this.#placed = { element, pages };
     this.#stage.place(element, pages);
+  }
+
+  /** Writes what people did into the document's file, as `DocumentLoader` does. */
+  writeChanges(path: string): Promise<FileInfo | undefined> {
+    return this.#loader.writeChanges(path);
   }
 
   dispose(): void {

@@ -1,4 +1,5 @@
 import { PdfPoint } from "@paperlon/engine";
+import type { FileInfo } from "@paperlon/platform";
 import type { Annotation } from "./annotations/annotation.ts";
 import { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
@@ -106,6 +107,20 @@ export class PdfViewerController extends ChangeNotifier {
     const document = this.#viewer?.document;
     if (!document) throw new Error("No document is open.");
     return document.save();
+  }
+
+  /** Whether the document's file lacks something that people did in the viewer. */
+  get isUnwritten(): boolean {
+    return this.#viewer?.document?.isUnwritten ?? false;
+  }
+
+  /**
+   * Writes all changes into the document's file, which may have another path by now and stays protected
+   * as it is. Gives the file as it is then, or nothing when it lacked nothing. Fails with "changed" when
+   * somebody else has written to it.
+   */
+  async writeChanges(path: string): Promise<FileInfo | undefined> {
+    return this.#viewer?.writeChanges(path);
   }
 
   /** @internal The viewer shows a document from now on. */

@@ -191,8 +191,8 @@ test("knows what the file lacks, and writes it with its protection kept", async 
   await expect(document.writeChanges(() => Promise.reject(new Error("full")))).rejects.toThrow();
   note();
   let written = plain;
-  await document.writeChanges(async (bytes) => {
-    written = bytes as typeof plain;
+  await document.writeChanges(async (file) => {
+    written = new Uint8Array(await file.arrayBuffer());
     history.addChange({ ...change });
   });
   note();

@@ -107,6 +107,8 @@ test("leaves fingers to the pages, except for taps, and the mouse to the text", 
   const middle = y + height / 2;
   await touch("touchStart", [x + 50, middle]);
   for (let step = 1; step <= 10; step++) await touch("touchMove", [x + 50, middle - 8 * step]);
+  // A finger that rests leaves no movement that the next tap would only stop.
+  await tab.waitForTimeout(100);
   await touch("touchEnd");
   await expect.poll(() => tab.evaluate(() => page.controller.scrollOffset.y)).toBeGreaterThan(50);
   expect(await name.evaluate((each) => each === document.activeElement)).toBe(true);

@@ -29,6 +29,7 @@ import { noteRecentFile, recordOpening } from "./record-opening.ts";
 import { SearchToolbar } from "./search-toolbar.tsx";
 import { SlidingBar } from "./sliding-bar.tsx";
 import { ToggleUiCubit } from "./toggle-ui-cubit.ts";
+import { useKeptChanges } from "./use-kept-changes.ts";
 import styles from "./view-pdf-screen.module.css";
 
 declare module "../navigation/routes.ts" {
@@ -50,13 +51,13 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   // Without its password a document stays closed, and a damaged one does so anyway.
   const [isShown, setShown] = useState(false);
   useEffect(() => (isShown ? recordOpening(pdfFile) : undefined), [isShown, pdfFile]);
-  useBackGuard(() => leave(fromReload));
   const { route } = useRoute();
   const toggleUi = usePageHolder(ToggleUiCubit);
   const [controller] = useState(() => new PdfViewerController());
   const [password, setPassword] = useState<string>();
   /** The document under its present name. The viewer has read it and needn't know that. */
   const [current, setCurrent] = useState(pdfFile);
+  const writeChanges = useKeptChanges(controller, current, setCurrent);
   const lastTap = useRef(Number.NEGATIVE_INFINITY);
   const isSearching = useRef(false);
   /** Only the first page begins below the bars. During a search they stay. */
@@ -74,6 +75,15 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   useLayoutEffect(focusDocument, []);
 
   const isOpen = () => appRouter.stack.state.open.includes(route);
+  /** Whether the last attempt to leave ended with changes that could not be written. */
+  const isHeldBack = useRef(false);
+  useBackGuard(async () => {
+    const isWritten = await writeChanges();
+    if (!isOpen()) return;
+    // It was said that the file lacks them. Whoever asks again means it.
+    if (isWritten || isHeldBack.current) await leave(fromReload);
+    else isHeldBack.current = true;
+  });
   const handleDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
     if (!isOpen()) return;
     if (code === "password") {
@@ -87,9 +97,17 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   };
 
   const print = (file: FileModel) => {
-    printDocument(file, async () => new Blob([(await controller.saveDocument()) as BlobPart]));
+    printDocument(file, async () => {
+      await writeChanges();
+      return new Blob([(await controller.saveDocument()) as BlobPart]);
+    });
   };
-  const showMenu = () => {
+  const share = async () => {
+    if (await writeChanges()) await shareDocuments([current]);
+  };
+  const showMenu = async () => {
+    // What it offers is done to the file.
+    if (!(await writeChanges())) return;
     showActionFileBottomSheet(current, {
       print,
       onRenamed(renamed) {
@@ -108,7 +126,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
     moveBars(pageNumber);
   };
   const run = (type: PdfBottomBarType) => {
-    if (type === "share") DeBouncer.run(() => shareDocuments([current]));
+    if (type === "share") DeBouncer.run(share);
     else if (type === "more") showMenu();
     else if (controller.pageCount === 0) return;
     else if (type === "print") print(current);

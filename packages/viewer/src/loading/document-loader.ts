@@ -1,3 +1,4 @@
+import { type FileInfo, Queue } from "@paperlon/platform";
 import { FilePdf } from "./file-pdf.ts";
 import { describeFailure, type PdfDocumentLoadFailedDetails } from "./load-failure.ts";
 import { type OpenDocument, openDocument } from "./open-document.ts";
@@ -26,6 +27,7 @@ export class DocumentLoader {
   #checkTimer: ReturnType<typeof setTimeout> | undefined;
   #loading: AbortController | undefined;
   #hasFailed = false;
+  readonly #writing = new Queue();
 
   constructor(listener: LoadListener) {
     this.#listener = listener;
@@ -47,6 +49,27 @@ export class DocumentLoader {
         if (this.#source) void this.#compare(this.#source, false);
       }, checkDelay);
     }
+  }
+
+  /**
+   * Writes what people did into the file, at its present path, unless somebody else has changed it.
+   * Gives the file as it is then, or nothing when it lacked nothing.
+   */
+  writeChanges(path: string): Promise<FileInfo | undefined> {
+    const document = this.#document;
+    return this.#writing.run(async () => {
+      const source = this.#source;
+      if (!document?.isUnwritten || !source) return undefined;
+      let written: FileInfo | undefined;
+      await document.writeChanges(async (bytes) => {
+        written = await source.replace(path, bytes);
+        if (this.#document !== document) return;
+        this.#source = new FilePdf(source.path, written, bytes);
+        // What is being compared is the file before.
+        this.#check = undefined;
+      });
+      return written;
+    });
   }
 
   dispose(): void {
@@ -77,7 +100,9 @@ export class DocumentLoader {
     const next = isLike ? source : check;
     // A copy of a file that failed gets an answer of its own.
     const isAnswered = !this.#hasFailed || check.path === source.path;
+    const isKept = check.path === source.path && this.#document?.isUnwritten;
     if (isSame && !isNewPassword && isAnswered) this.#source = next;
+    else if (isKept) return;
     else await this.#load(next);
   }
 

@@ -1,4 +1,4 @@
-import { type FileInfo, files } from "@paperlon/platform";
+import { FileError, type FileInfo, files } from "@paperlon/platform";
 
 /** Where a document's bytes come from. */
 export interface PdfProvider {
@@ -11,15 +11,26 @@ export class FilePdf implements PdfProvider {
   readonly #info: Promise<FileInfo | undefined>;
   #bytes: Promise<Blob> | undefined;
 
-  constructor(path: string) {
+  constructor(path: string, info?: FileInfo, bytes?: Blob) {
     this.path = path;
-    this.#info = files.stat(path).catch(() => undefined);
+    this.#info = info ? Promise.resolve(info) : files.stat(path).catch(() => undefined);
+    this.#bytes = bytes && Promise.resolve(bytes);
   }
 
   /** Reads the file once, after its size and time, so that a later change of it never goes unseen. */
   getPdfBytes(): Promise<Blob> {
     this.#bytes ??= this.#info.then(() => files.readBlob(this.path));
     return this.#bytes;
+  }
+
+  /**
+   * Puts other bytes in the place of the file, which may have a new name by now. Fails with "changed"
+   * when it is no longer the one that was read.
+   */
+  async replace(path: string, bytes: Blob): Promise<FileInfo> {
+    const seen = await this.#info;
+    if (!seen) throw new FileError("missing");
+    return files.replace({ ...seen, path }, bytes);
   }
 
   /** Whether another look at the same file shows the same size and time. */

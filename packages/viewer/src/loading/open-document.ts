@@ -73,9 +73,10 @@ export class OpenDocument {
   }
 
   /** Has the file with all changes written over the old one: it stays protected as it was. */
-  async writeChanges(write: (bytes: Uint8Array) => Promise<void>): Promise<void> {
+  async writeChanges(write: (file: Blob) => Promise<void>): Promise<void> {
     const { state } = this.history;
-    await write(await this.#save({ ...this.#source, isRewritten: false }));
+    await this.#save({ ...this.#source, isRewritten: false });
+    await write(this.savedBytes!);
     this.#writtenState = state;
   }
 

@@ -1,0 +1,95 @@
+import { appendFileSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { PdfDocument, type PdfTextBoxField } from "@paperlon/engine";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { writeInto } from "../../../../tools/testing/files.ts";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  const form = buildFile([
+    "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]>>>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 300 400]>>",
+    "<</Type/Page/Parent 2 0 R/Annots[4 0 R]>>",
+    "<</Type/Annot/Subtype/Widget/FT/Tx/T(Name)/Rect[20 200 280 230]>>",
+  ]);
+  const document = new PdfDocument({ inputBytes: form });
+  document.security.userPassword = "secret";
+  application = await startApplication();
+  writeInto(application.storage, "form.pdf", form);
+  writeInto(application.storage, "locked.pdf", document.saveSync());
+  page = await application.open();
+});
+afterAll(() => application.close());
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const field = () => page.getByRole("textbox", { name: "Name" });
+const notice = (text: string) => page.getByRole("status").getByText(text);
+const rows = () => page.getByRole("tabpanel", { name: "All" }).locator("bdi");
+const open = (file: string) => rows().getByText(file).click();
+const read = (file: string) => readFileSync(join(application.storage, file));
+
+function readName(file: string, password?: string): string {
+  const document = new PdfDocument({ inputBytes: read(file), password });
+  return (document.form.fields.at(0) as PdfTextBoxField).text;
+}
+
+test("has what was filled in in the file when the reader leaves, and only then", async () => {
+  const before = read("form.pdf");
+  await open("form.pdf");
+  await field().fill("Ada");
+  expect(read("form.pdf")).toEqual(before);
+  await page.goBack();
+  await field().waitFor({ state: "detached" });
+  await notice("Saved successfully").waitFor();
+  // The list has heard of it too.
+  await expect.poll(() => rows().first().textContent()).toBe("form.pdf");
+  expect(readName("form.pdf")).toBe("Ada");
+  expect(read("form.pdf").subarray(0, before.length)).toEqual(before);
+});
+
+test("writes when the page is hidden, and keeps the protection", async () => {
+  await open("locked.pdf");
+  await page.getByRole("dialog").getByRole("textbox").fill("secret");
+  await button("Confirm").click();
+  await field().fill("Grace");
+  await page.evaluate(() => {
+    Object.defineProperty(document, "hidden", { value: true, configurable: true });
+    document.dispatchEvent(new Event("visibilitychange"));
+    Reflect.deleteProperty(document, "hidden");
+  });
+  await expect.poll(() => readName("locked.pdf", "secret")).toBe("Grace");
+  expect(() => readName("locked.pdf")).toThrow("encrypted");
+  await page.goBack();
+  await field().waitFor({ state: "detached" });
+  await expect.poll(() => rows().first().textContent()).toBe("locked.pdf");
+});
+
+test("leaves the work of others, says so, and goes at the second time", async () => {
+  await open("form.pdf");
+  await field().fill("Mary");
+  appendFileSync(join(application.storage, "form.pdf"), "\n% by somebody else\n");
+  const changed = read("form.pdf");
+  await page.goBack();
+  await notice("form.pdf").waitFor();
+  expect(await field().inputValue()).toBe("Mary");
+  await page.goBack();
+  await field().waitFor({ state: "detached" });
+  expect(read("form.pdf")).toEqual(changed);
+});
+
+test("asks before the tab is closed or loaded anew over what isn't written", async () => {
+  await open("form.pdf");
+  // Browsers ask only those who have done something on the page.
+  await field().click();
+  await page.keyboard.type(" Joan");
+  const asked = page.waitForEvent("dialog");
+  const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
+  await (await asked).dismiss();
+  expect(await reload).toBe("stayed");
+  expect(await field().inputValue()).toBe("Ada Joan");
+});
