@@ -1,4 +1,4 @@
-import { utimesSync } from "node:fs";
+import { readdirSync, utimesSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
@@ -80,6 +80,25 @@ test("finds a text in the document, and keeps the bars until the search is over"
   expect(await field.inputValue()).toBe("");
   await page.goBack();
   await list().waitFor();
+});
+
+test("renames and deletes the document that is read", async () => {
+  writeInto(application.storage, "draft.pdf", makePdf(["1"]));
+  await page.reload();
+  await tapFile("draft.pdf");
+  await position("1/1");
+  await button("More").last().click();
+  await button("Rename").click();
+  await page.getByRole("textbox", { name: "File name" }).fill("final");
+  await button("Save").click();
+  await page.getByRole("main", { name: "final.pdf" }).waitFor();
+
+  await button("More").last().click();
+  await button("Delete from Device").click();
+  await button("Delete").click();
+  await list().waitFor();
+  await expect.poll(() => readdirSync(application.storage)).not.toContain("final.pdf");
+  expect(await row("final.pdf").count()).toBe(0);
 });
 
 /** The documents that were opened, which are recent although their files are old. */

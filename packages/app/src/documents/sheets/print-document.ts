@@ -1,11 +1,4 @@
-import {
-  advertisements,
-  DefaultAppChecker,
-  files,
-  printing,
-  TaskError,
-  TaskRunner,
-} from "@paperlon/platform";
+import { DefaultAppChecker, files, printing, TaskError, TaskRunner } from "@paperlon/platform";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { logger } from "../../logger.ts";
 import { DeBouncer } from "../actions/de-bouncer.ts";
@@ -23,7 +16,6 @@ export function printDocument(
 ): void {
   DeBouncer.run(async () => {
     DefaultAppChecker.blockNotify();
-    advertisements.skipNextResume();
     LoadingOverlay.show();
     try {
       const file = await openForPrinting(await read(), path);
