@@ -10,6 +10,7 @@ import { DocumentLoader } from "./loading/document-loader.ts";
 import type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 import type { OpenDocument } from "./loading/open-document.ts";
 import { PageStage, type StagedPages } from "./pages/page-stage.ts";
+import { PasswordPrompt } from "./password/password-prompt.ts";
 import { PdfViewerController } from "./pdf-viewer-controller.ts";
 import { PdfScrollable } from "./scrolling/pdf-scrollable.ts";
 import { ViewMotion } from "./scrolling/view-motion.ts";
@@ -29,6 +30,8 @@ export interface CvPdfViewerOptions {
   readonly maxZoomLevel?: number | undefined;
   /** Room for what lies over the viewer's edges, in CSS pixels at zoom 1. */
   readonly padding?: ColumnPadding | undefined;
+  /** Whether people are asked for a missing or wrong password; true unless said otherwise. */
+  readonly canShowPasswordDialog?: boolean | undefined;
   /** Whether text can be selected; true unless said otherwise. */
   readonly enableTextSelection?: boolean | undefined;
   readonly onDocumentLoaded?: (() => void) | undefined;
@@ -53,6 +56,7 @@ export type ViewerContent = "loading" | "failed" | StagedPages;
 /** Owns what one open document needs, and does what hands, the controller and the file ask for. */
 export class CvPdfViewerState extends ChangeNotifier {
   readonly hands: Hands;
+  readonly passwordPrompt = new PasswordPrompt((password) => this.#loader.retry(password));
   readonly #motion: ViewMotion;
   readonly #scrollable = new PdfScrollable();
   readonly #stage: PageStage;
@@ -77,8 +81,12 @@ export class CvPdfViewerState extends ChangeNotifier {
       isHeld: (pageNumber) => this.hands.areOn(pageNumber),
     });
     this.#loader = new DocumentLoader({
-      onLoading: () => this.#close("loading"),
+      onLoading: (isRetry) => {
+        if (!isRetry) this.passwordPrompt.close();
+        this.#close("loading");
+      },
       onLoaded: (document) => {
+        this.passwordPrompt.close();
         this.#document = document;
         // The renderer leaves out what is drawn over the page.
         document.annotations.addListener(() => this.#stage.refresh());
@@ -87,8 +95,11 @@ export class CvPdfViewerState extends ChangeNotifier {
         this.#options?.undoController?.follow(document.history);
         this.#layOut();
       },
-      onFailed: (details) => {
+      onFailed: (details, isRetry) => {
         this.#close("failed");
+        if (details.code !== "password") this.passwordPrompt.close();
+        else if (isRetry) this.passwordPrompt.refuse();
+        else if (this.#options?.canShowPasswordDialog ?? true) this.passwordPrompt.open();
         this.#options?.onDocumentLoadFailed?.(details);
       },
     });

@@ -8,8 +8,10 @@ import { ListDialog } from "./forms/list-dialog.tsx";
 import { moveFocus } from "./forms/move-focus.ts";
 import { LinkDialog } from "./links/link-dialog.tsx";
 import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
+import { PasswordDialog } from "./password/password-dialog.tsx";
 import { SearchStatus } from "./text/search-status.tsx";
 import { SelectionMenu } from "./text/selection-menu.tsx";
+import "./theme/theme.css";
 import { ViewerContext } from "./viewer-context.ts";
 
 export interface CvPdfViewerProps extends CvPdfViewerOptions {
@@ -110,6 +112,7 @@ function ViewerArea(props: ViewerAreaProps) {
         {isShown && <LinkDialog links={state.document!.links} />}
         {isShown && <ListDialog form={state.document!.form} />}
         {isShown && <StickyNoteDialog annotations={state.document!.annotations} />}
+        <PasswordDialog prompt={state.passwordPrompt} />
         {content === "loading" && (
           <div className={styles.progress} style={{ top: paddingTop }} role="progressbar" />
         )}

@@ -22,7 +22,13 @@ export function ViewerDialog(props: ViewerDialogProps) {
   }, []);
   const close = () => dialog.current!.close();
   return (
-    <dialog ref={dialog} className={styles.dialog} aria-label={label} onClose={onClose}>
+    <dialog
+      ref={dialog}
+      className={styles.dialog}
+      aria-label={label}
+      closedby="any"
+      onClose={onClose}
+    >
       <form method="dialog" onSubmit={onSubmit}>
         {hasTitle && (
           <div className={styles.title}>

@@ -121,6 +121,34 @@ test("goes to the page asked for while the file, and then its password, were mis
   expect(phone.reads).toEqual(["locked"]);
 });
 
+test("asks for a password until one is right, and once only who gives up", async () => {
+  const { passwordPrompt: prompt } = viewer;
+  const answer = async (password: string) => {
+    prompt.answer(password);
+    await vi.advanceTimersByTimeAsync(1000);
+    return [prompt.getState(), events.at(-1)];
+  };
+  await show({ file: "locked", password: "old" });
+  expect(prompt.getState()).toBe("open");
+  expect(await answer("guess")).toEqual(["refused", "Invalid Password Error"]);
+  expect(await answer("")).toEqual(["refused", "Empty Password Error"]);
+  prompt.answer("guess");
+  prompt.close();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([prompt.getState(), events.length]).toEqual(["closed", 4]);
+  vi.spyOn(phone, "initializePdfRenderer").mockRejectedValueOnce(new Error("code 3"));
+  vi.spyOn(phone, "initializePdfRenderer").mockRejectedValueOnce(new Error("code 3"));
+  expect(await answer("secret")).toEqual(["closed", "Error"]);
+  expect(await answer("secret")).toEqual(["closed", "loaded"]);
+  // The application still gives the password that it had, and the file is another one now.
+  phone.put("locked", makeFile("secret", "a contract"));
+  await show({ file: "locked", password: "old" });
+  expect([prompt.getState(), events.slice(5)]).toEqual(["closed", ["loaded", "loaded"]]);
+  await show({ file: "plain" });
+  await show({ file: "locked", canShowPasswordDialog: false });
+  expect([prompt.getState(), events.at(-1)]).toEqual(["closed", "Empty Password Error"]);
+});
+
 test("searches a document once it is there, unless nobody wants that any more", async () => {
   phone.put("locked", makeFile("secret", "a contract"));
   const result = controller.searchText("Contract");

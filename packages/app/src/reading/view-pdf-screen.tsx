@@ -158,6 +158,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
           controller={controller}
           padding={padding}
           enableTextSelection={false}
+          canShowPasswordDialog={false}
           canShowPageLoadingIndicator={false}
           onTap={() => {
             lastTap.current = performance.now();

@@ -3,11 +3,12 @@ import { FilePdf } from "./file-pdf.ts";
 import { describeFailure, type PdfDocumentLoadFailedDetails } from "./load-failure.ts";
 import { type OpenDocument, openDocument } from "./open-document.ts";
 
+/** `isRetry`: the file is the same as before, with another password. */
 export interface LoadListener {
   /** A file was read and takes the place of what is shown. */
-  onLoading(): void;
+  onLoading(isRetry: boolean): void;
   onLoaded(document: OpenDocument): void;
-  onFailed(details: PdfDocumentLoadFailedDetails): void;
+  onFailed(details: PdfDocumentLoadFailedDetails, isRetry: boolean): void;
 }
 
 /** How soon a look at the file follows when nothing says that it has changed, in milliseconds. */
@@ -19,6 +20,8 @@ const compareSize = 2 ** 20;
 export class DocumentLoader {
   readonly #listener: LoadListener;
   #path = "";
+  /** The application's password, and the one in use: people may have typed another. */
+  #givenPassword = "";
   #password = "";
   #source: FilePdf | undefined;
   #document: OpenDocument | undefined;
@@ -36,9 +39,9 @@ export class DocumentLoader {
   /** Called as often as the application likes. */
   show(path: string, password: string): void {
     const isNewPath = path !== this.#path;
-    const isNewPassword = password !== "" && password !== this.#password;
+    const isNewPassword = password !== "" && password !== this.#givenPassword;
     this.#path = path;
-    if (isNewPath || isNewPassword) this.#password = password;
+    if (isNewPath || isNewPassword) this.#password = this.#givenPassword = password;
     if (!this.#source) {
       void this.#load(new FilePdf(path));
     } else if (isNewPath || isNewPassword) {
@@ -49,6 +52,13 @@ export class DocumentLoader {
         if (this.#source) void this.#compare(this.#source, false);
       }, checkDelay);
     }
+  }
+
+  /** Opens the file once more, with a password that was typed. */
+  retry(password: string): void {
+    if (!this.#source) return;
+    this.#password = password;
+    void this.#load(this.#source, true);
   }
 
   /**
@@ -106,7 +116,7 @@ export class DocumentLoader {
     else await this.#load(next);
   }
 
-  async #load(source: FilePdf): Promise<void> {
+  async #load(source: FilePdf, isRetry = false): Promise<void> {
     this.#loading?.abort();
     this.#loading = new AbortController();
     const { signal } = this.#loading;
@@ -114,13 +124,14 @@ export class DocumentLoader {
     this.#document = undefined;
     this.#hasFailed = false;
     const password = this.#password;
+    const onRead = () => this.#listener.onLoading(isRetry);
     let document: OpenDocument;
     try {
-      document = await openDocument(source, password, () => this.#listener.onLoading(), signal);
+      document = await openDocument(source, password, onRead, signal);
     } catch (failure) {
       if (signal.aborted) return;
       this.#hasFailed = true;
-      this.#listener.onFailed(describeFailure(failure, password));
+      this.#listener.onFailed(describeFailure(failure, password), isRetry);
       return;
     }
     if (signal.aborted) {

@@ -1,0 +1,50 @@
+import { useState, useSyncExternalStore } from "react";
+import { DialogField, takeText } from "../dialog-field.tsx";
+import { ViewerDialog } from "../viewer-dialog.tsx";
+import styles from "./password-dialog.module.css";
+import type { PasswordPrompt } from "./password-prompt.ts";
+
+/** Asks for the password of a document that doesn't open without. */
+export function PasswordDialog({ prompt }: { readonly prompt: PasswordPrompt }) {
+  const state = useSyncExternalStore(prompt.subscribe, prompt.getState);
+  return state !== "closed" && <OpenPrompt prompt={prompt} isRefused={state === "refused"} />;
+}
+
+function OpenPrompt(props: { readonly prompt: PasswordPrompt; readonly isRefused: boolean }) {
+  const { prompt, isRefused } = props;
+  const [isReadable, setReadable] = useState(false);
+  return (
+    <ViewerDialog
+      label="Password Protected"
+      hasTitle
+      action="OPEN"
+      onSubmit={(event) => {
+        // It stays open until the password has opened the document.
+        event.preventDefault();
+        prompt.answer(takeText(event));
+      }}
+      onClose={prompt.close}
+    >
+      <p className={styles.text}>Enter the password to open this PDF file</p>
+      <DialogField
+        label="Enter Password"
+        type={isReadable ? "text" : "password"}
+        autoComplete="off"
+        error={isRefused && "Invalid Password"}
+      >
+        <button
+          type="button"
+          aria-label="Show password"
+          aria-pressed={isReadable}
+          onClick={() => setReadable(!isReadable)}
+        >
+          <svg viewBox="0 0 24 24" aria-hidden="true">
+            <path d="M2 12Q12 -1 22 12Q12 25 2 12Z" />
+            <circle cx="12" cy="12" r="3" />
+            {isReadable && <path d="M4 4L20 20" />}
+          </svg>
+        </button>
+      </DialogField>
+    </ViewerDialog>
+  );
+}
