@@ -140,18 +140,46 @@ test("a page that can't be painted says so, and what fails for it names the file
   await page.getByText(/^An error occurred: .*a\.pdf/).waitFor();
 });
 
+const makeImage = (width: number, height: number) => {
+  const samples = Array.from({ length: width * height }, () => 0);
+  const image = makePng({ width, height, bitDepth: 8, colorType: 0, samples });
+  return { name: `${width} x ${height}.png`, mimeType: "image/png", buffer: Buffer.from(image) };
+};
+
+/** Picks pictures in the browser's chooser, which a button opens. */
+async function choose(name: string, images: ReturnType<typeof makeImage>[]): Promise<void> {
+  const chooser = page.waitForEvent("filechooser");
+  await button(name).tap();
+  await (await chooser).setFiles(images);
+}
+
+test("pictures become a PDF in the order they are given, and stay for another one", async () => {
+  await open();
+  await button("More").last().tap();
+  await button("Image to PDF").tap();
+  await choose("Add image", [makeImage(4, 3), makeImage(2, 2), makeImage(3, 4)]);
+  await button("Unselect: 2 x 2.png").tap();
+  await button("Unselect: 3 x 4.png").focus();
+  await page.keyboard.press("Shift+ArrowLeft");
+  await button("Convert (2)").tap();
+  await page.getByRole("textbox").fill("Pictures");
+  await button("Save").tap();
+  await page.getByText("Convert to PDF Successfully!").waitFor();
+
+  const pages = new RenderedFile(read("Download/Pictures.pdf"));
+  // Only the upright one reaches so far up.
+  const colourAt = ({ width, pixels }: Picture) => pixels[4 * (150 * width + 297)];
+  expect([0, 1].map((index) => colourAt(pages.render(index)))).toEqual([0, 255]);
+  await page.goBack();
+  await button("Convert (2)").waitFor();
+});
+
 test("a scan is kept until it is stored", async () => {
   await open();
   await button("More").last().tap();
   await button("Scan PDF").tap();
-  const samples = Array.from({ length: 12 }, () => 0);
-  const photo = makePng({ width: 4, height: 3, bitDepth: 8, colorType: 0, samples });
-  for (const name of ["Take photo", "Add image"]) {
-    const chooser = page.waitForEvent("filechooser");
-    await button(name).tap();
-    const file = { name: "photo.png", mimeType: "image/png", buffer: Buffer.from(photo) };
-    await (await chooser).setFiles(file);
-  }
+  await choose("Take photo", [makeImage(3, 4)]);
+  await choose("Add image", [makeImage(4, 3)]);
   await page.getByText("(2/4)").waitFor();
   await button("Done").tap();
 

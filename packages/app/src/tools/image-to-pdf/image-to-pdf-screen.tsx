@@ -19,6 +19,7 @@ import { useToolBack } from "../use-tool-back.ts";
 import { ImagePickerCubit, type PickedImage } from "./image-picker-cubit.ts";
 import styles from "./image-to-pdf-screen.module.css";
 import { NoImages } from "./no-images.tsx";
+import { RemoveButton } from "./remove-button.tsx";
 
 declare module "../../navigation/routes.ts" {
   interface Routes {
@@ -94,12 +95,9 @@ const ImageTile = memo(function ImageTile({ image, position, picker }: ImageTile
     <div className={styles.tile} data-row>
       <img src={address} alt={file.name} decoding="async" draggable={false} />
       <span className={styles.position}>{position}</span>
-      <IconButton
-        icon="clean"
-        size={22}
+      <RemoveButton
         label={`${tr.unSelect}: ${file.name}`}
         tabIndex={-1}
-        className={styles.remove}
         onClick={() => picker.removeImage(image)}
       />
     </div>

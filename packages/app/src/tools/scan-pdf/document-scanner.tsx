@@ -3,7 +3,6 @@ import { Heading } from "react-aria-components";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { Button, ButtonRow } from "../../elements/button.tsx";
-import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
@@ -12,6 +11,7 @@ import { appRouter } from "../../navigation/app-router.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { ImagePickerCubit } from "../image-to-pdf/image-picker-cubit.ts";
+import { RemoveButton } from "../image-to-pdf/remove-button.tsx";
 import type { toolTasks } from "../tasks.ts";
 import styles from "./document-scanner.module.css";
 
@@ -75,11 +75,8 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
           {photos.map((photo, index) => (
             <li key={photo.id}>
               <img src={photo.address} alt={`${tr.page} ${index + 1}`} draggable={false} />
-              <IconButton
-                icon="clean"
-                size={22}
+              <RemoveButton
                 label={`${tr.delete}: ${tr.page} ${index + 1}`}
-                className={styles.remove}
                 onClick={() => picker.removeImage(photo)}
               />
             </li>
