@@ -17,16 +17,17 @@ beforeAll(async () => {
 afterAll(() => tabs?.end());
 afterEach(() => tabs.closeAll());
 
-/** A page with something cut off, and with two red words in two lines of its text. */
+/** A page with something cut off, and with two red words in two lines of its text, the first a link. */
 function makePage(angle: number): Uint8Array {
   const boxes = `/MediaBox[0 0 600 800]/CropBox[100 200 500 800]/Rotate ${angle}`;
   const lines = "(my ) Tj 1 0 0 rg (sphinx) Tj 0 -24 Td (quartz) Tj 0 g ( of black) Tj";
   return buildFile([
     "<</Type/Catalog/Pages 2 0 R>>",
     "<</Type/Pages/Kids[3 0 R]/Count 1>>",
-    `<</Type/Page/Parent 2 0 R${boxes}/Resources<</Font<</F 5 0 R>>>>/Contents 4 0 R>>`,
+    `<</Type/Page/Parent 2 0 R${boxes}/Resources<</Font<</F 5 0 R>>>>/Contents 4 0 R/Annots[6 0 R]>>`,
     stream("", `BT /F 20 Tf 150 650 Td ${lines} ET`),
     "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
+    "<</Type/Annot/Subtype/Link/Rect[175 645 245 668]/Border[0 0 0]/A<</S/URI/URI(a.com)>>>>",
   ]);
 }
 
@@ -101,6 +102,7 @@ test("lets a finger drag the ends of a selection, and a tap or Escape end it", a
     await touch("touchStart", centreOf(word));
     await expect.poll(() => selectedLines(tab)).toEqual(["sphinx"]);
     await touch("touchEnd");
+    expect(await tab.getByRole("dialog").count()).toBe(0);
   };
   const drag = async (edge: "left" | "right", x: number, y: number) => {
     const from = centreOf((await tab.locator(`[class*=_${edge}_]`).boundingBox())!);
@@ -172,6 +174,6 @@ test("offers to copy and to mark what is selected", async () => {
   expect(await tab.evaluate(() => navigator.clipboard.readText())).toBe("sphinx");
   await choose("Squiggly");
   const saved = await tab.evaluate(async () => Array.from(await page.controller.saveDocument()));
-  const [mark] = new PdfDocument({ inputBytes: Uint8Array.from(saved) }).pages.at(0).annotations;
+  const [, mark] = new PdfDocument({ inputBytes: Uint8Array.from(saved) }).pages.at(0).annotations;
   expect(mark).toMatchObject({ textMarkupAnnotationType: "squiggly" });
 });

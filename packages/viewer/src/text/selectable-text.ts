@@ -15,6 +15,9 @@ interface Line extends TextPart {
   readonly words: readonly TextPart[];
 }
 
+/** How much larger than two words the rectangle around both may be; slanting ones need far more. */
+const widestGap = 1.5;
+
 /** The text of a page, to be selected glyph by glyph. All places are in points of the unturned page. */
 export class SelectableText {
   readonly #glyphs: PageGlyphs;
@@ -46,6 +49,21 @@ export class SelectableText {
           .map((word) => this.#part(Math.max(start, word.start), Math.min(end, word.end)));
         return { ...join(words), words };
       });
+  }
+
+  /** The places of a range's words, as one where the gap between two is no more than a gap. */
+  marksOf(range: GlyphRange): PdfRectangle[] {
+    return this.linesOf(range).flatMap(({ words }) => {
+      const marks: PdfRectangle[] = [];
+      for (const { bounds } of words) {
+        const last = marks.at(-1);
+        const joined = last?.union(bounds);
+        const isGap = last && areaOf(joined!) < widestGap * (areaOf(last) + areaOf(bounds));
+        if (isGap) marks.pop();
+        marks.push(isGap ? joined! : bounds);
+      }
+      return marks;
+    });
   }
 
   textOf({ start, end }: GlyphRange): string {
@@ -123,6 +141,10 @@ export class SelectableText {
 function join(parts: readonly TextPart[]): TextPart {
   const bounds = parts.map((part) => part.bounds).reduce((all, next) => all.union(next));
   return { start: parts[0].start, end: parts[parts.length - 1].end, bounds };
+}
+
+function areaOf({ width, height }: PdfRectangle): number {
+  return width * height;
 }
 
 function centreOf({ x, y, width, height }: PdfRectangle): PdfPoint {

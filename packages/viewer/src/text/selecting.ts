@@ -24,20 +24,22 @@ export function followSelecting(
   const listeners = new AbortController();
   const { signal } = listeners;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let isLongPress = false;
   /** Where a mouse went down on text. */
   let mouseStart: number | undefined;
 
   const claim = (event: PointerEvent, change: (event: PointerEvent) => void) => {
     const owner = selection.hold(change);
-    if (!hands.claim(event, owner)) return;
+    if (!hands.claim(event, owner)) return false;
     annotations.select(undefined);
     owner.move(event);
+    return true;
   };
 
   const press = (event: PointerEvent) => {
     const word = text.wordAt(viewer.locate(event, geometry));
     if (!word) return;
-    claim(event, (next) => {
+    isLongPress = claim(event, (next) => {
       const { start, end } = text.wordAt(viewer.locate(next, geometry)) ?? word;
       selection.current = {
         pageNumber,
@@ -62,6 +64,7 @@ export function followSelecting(
     "pointerdown",
     (event) => {
       clearTimeout(timer);
+      isLongPress = false;
       mouseStart = undefined;
       const isForText = viewer.canSelectText && !(event.target as Element).closest(fields);
       if (!isForText || event.button !== 0) return;
@@ -87,6 +90,12 @@ export function followSelecting(
       }
     },
     { signal },
+  );
+  page.addEventListener(
+    "click",
+    // A link below follows taps alone.
+    (event) => isLongPress && event.detail > 0 && event.stopPropagation(),
+    { signal, capture: true },
   );
   return () => {
     clearTimeout(timer);

@@ -5,7 +5,6 @@ import type { SelectableText } from "./selectable-text.ts";
 import { followSelecting } from "./selecting.ts";
 import { SelectionHandle } from "./selection-handle.tsx";
 import styles from "./selection-layer.module.css";
-import type { SelectedText } from "./text-selection.ts";
 
 /** Has a page's text read to those who don't see it, selected and copied. */
 export function SelectionLayer({ viewer, geometry, children }: PageLayerProps) {
@@ -33,7 +32,7 @@ export function SelectionLayer({ viewer, geometry, children }: PageLayerProps) {
         </div>
         {selected && (
           <svg {...size} aria-hidden="true" className={styles.marks}>
-            <path d={outline(selected)} />
+            <path d={selected.text.marksOf(selected).map(markPath).join("")} />
           </svg>
         )}
       </PointsBox>
@@ -43,9 +42,4 @@ export function SelectionLayer({ viewer, geometry, children }: PageLayerProps) {
         ))}
     </>
   );
-}
-
-function outline(selected: SelectedText): string {
-  const words = selected.text.linesOf(selected).flatMap((line) => line.words);
-  return words.map(({ bounds }) => markPath(bounds)).join("");
 }
