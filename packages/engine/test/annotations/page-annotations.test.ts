@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { shapeMark } from "../../src/annotations/painting/mark-shapes.ts";
 import type { PdfDocumentLinkAnnotation } from "../../src/annotations/pdf-link-annotations.ts";
 import { PdfPopupAnnotation } from "../../src/annotations/pdf-popup-annotation.ts";
 import { PdfTextMarkupAnnotation } from "../../src/annotations/pdf-text-markup-annotation.ts";
@@ -9,6 +10,7 @@ import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
 import { PdfColor } from "../../src/graphics/pdf-color.ts";
 import { PdfTemplate } from "../../src/graphics/pdf-template.ts";
+import type { PdfPageRotateAngle } from "../../src/pages/pdf-page-settings.ts";
 import { dereference, type PdfDictionary } from "../../src/primitives/index.ts";
 import { plain } from "../io/loaded-file.ts";
 
@@ -170,6 +172,19 @@ test.each([90, 180, 270])(
     expect(difference(upright, picture(angle))).toBe(0);
   },
 );
+
+test("a line of text on its side is marked along its length, a narrow letter below it", () => {
+  const [wide, high, letter] = [
+    new PdfRectangle(10, 20, 80, 10),
+    new PdfRectangle(10, 20, 10, 80),
+    new PdfRectangle(10, 20, 2, 10),
+  ];
+  const underline = (line: PdfRectangle, page: PdfPageRotateAngle = "rotateAngle0") =>
+    shapeMark("underline", [line], page)[0].path;
+  expect(underline(wide, "rotateAngle270")).toBe(underline(wide));
+  expect(underline(high)).toBe(underline(high, "rotateAngle90"));
+  expect(underline(letter)).toBe("M10 28.333333333333336L12 28.333333333333336");
+});
 
 test("a look is made anew at each save after a change, and not without one", () => {
   const document = open(makeFile([], "/Contents null"));

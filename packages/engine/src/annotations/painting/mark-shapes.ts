@@ -20,9 +20,29 @@ export function shapeMark(
   lines: readonly PdfRectangle[],
   rotation: PdfPageRotateAngle = "rotateAngle0",
 ): MarkShape[] {
-  const shapes = lines.map((line) => shapeLine(type, line, rotation));
+  const readingRotation = findReadingRotation(lines, rotation);
+  const shapes = lines.map((line) => shapeLine(type, line, readingRotation));
   // The boxes of two lines may overlap, and a highlight must not be darker there.
   return type === "highlight" ? [{ path: shapes.map(({ path }) => path).join("") }] : shapes;
+}
+
+/** How many times as high as wide a line is that can only be text on its side: a narrow letter is 5 times as high. */
+const leastSlimness = 6;
+
+/** How the page is turned when the lines can be read: as it is seen, unless they stand on their side then. */
+function findReadingRotation(
+  lines: readonly PdfRectangle[],
+  rotation: PdfPageRotateAngle,
+): PdfPageRotateAngle {
+  const isTurnedOnSide = rotation === "rotateAngle90" || rotation === "rotateAngle270";
+  const isOnSide = lines.some(({ width, height }) => {
+    const slimness = isTurnedOnSide ? width / height : height / width;
+    return slimness >= leastSlimness && slimness < Number.POSITIVE_INFINITY;
+  });
+  if (!isOnSide) return rotation;
+  // Then it is either the page that was turned, or text that leads upward.
+  if (isTurnedOnSide) return "rotateAngle0";
+  return rotation === "rotateAngle0" ? "rotateAngle90" : "rotateAngle270";
 }
 
 function shapeLine(
