@@ -58,7 +58,10 @@ function drag({ currentTarget, pointerId, clientY: start }: PointerEvent, sheet:
     const isFlung = last.speed > flingSpeed && performance.now() - last.time < 100;
     if (!isFar && !isFlung) return settle();
     listening.abort();
+    const { length } = appRouter.stack.state.open;
     appRouter.maybePop();
+    // It may want to ask first.
+    if (appRouter.stack.state.open.length >= length) settle();
   }
 
   function settle() {

@@ -181,6 +181,8 @@ test("a scan is kept until it is stored", async () => {
   await choose("Take photo", [makeImage(3, 4)]);
   await choose("Add image", [makeImage(4, 3)]);
   await page.getByText("(2/4)").waitFor();
+  await page.goBack();
+  await button("Cancel").tap();
   await button("Done").tap();
 
   // There is no folder to store it in.

@@ -3,12 +3,13 @@ import { Heading } from "react-aria-components";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { Button, ButtonRow } from "../../elements/button.tsx";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { usePageHolder } from "../../navigation/route-context.ts";
+import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { ImagePickerCubit } from "../image-to-pdf/image-picker-cubit.ts";
 import { RemoveButton } from "../image-to-pdf/remove-button.tsx";
@@ -39,6 +40,11 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
   const picker = usePageHolder(ImagePickerCubit);
   const photos = useStateOf(picker);
   const room = pageLimit - photos.length;
+  // Nobody else may have the photos that were taken here.
+  const discard = async () => {
+    if (await DialogWidget.show(tr.discard, { title: tr.exitAndDiscard })) close();
+  };
+  useBackGuard(photos.length > 0 ? discard : undefined);
 
   const add = async (isPhoto: boolean) => {
     const picked = await pickPictures({ isPhoto });
