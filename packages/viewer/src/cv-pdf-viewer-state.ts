@@ -191,6 +191,20 @@ export class CvPdfViewerState extends ChangeNotifier {
     this.#rest();
   }
 
+  /** How much of the way to its end the document is scrolled; undefined for a short one. */
+  get scrollShare(): number | undefined {
+    const { layout, viewportSize, maxScrollExtent, currentOffset } = this.#scrollable;
+    const isShort = layout.pageCount < 2 || layout.height <= viewportSize.height;
+    return isShort ? undefined : currentOffset.y / maxScrollExtent;
+  }
+
+  /** Scrolls to a share of the way, as a hand drags: pages that only fly by are not painted. */
+  scrollTo(share: number): void {
+    this.#motion.halt();
+    this.#scrollable.jumpTo(share * this.#scrollable.maxScrollExtent);
+    this.#motion.moved();
+  }
+
   /** Brings a place in the page column, in pixels at zoom 1, to the top left corner. */
   jumpTo({ x, y }: PdfPoint): void {
     this.#document?.selection.clear();

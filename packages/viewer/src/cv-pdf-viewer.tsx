@@ -9,6 +9,7 @@ import { moveFocus } from "./forms/move-focus.ts";
 import { LinkDialog } from "./links/link-dialog.tsx";
 import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
 import { PasswordDialog } from "./password/password-dialog.tsx";
+import { ScrollHead } from "./scrolling/scroll-head.tsx";
 import { SearchStatus } from "./text/search-status.tsx";
 import { SelectionMenu } from "./text/selection-menu.tsx";
 import "./theme/theme.css";
@@ -17,6 +18,10 @@ import { ViewerContext } from "./viewer-context.ts";
 export interface CvPdfViewerProps extends CvPdfViewerOptions {
   /** Whether a page shows that it waits for its bitmap; true unless said otherwise. */
   readonly canShowPageLoadingIndicator?: boolean | undefined;
+  /** Whether the current page's number shows at the edge, to be dragged; true unless said otherwise. */
+  readonly canShowScrollHead?: boolean | undefined;
+  /** Whether the place in the document shows while that is dragged; true unless said otherwise. */
+  readonly canShowScrollStatus?: boolean | undefined;
   /** Whether a menu shows beside selected text; true unless said otherwise. */
   readonly canShowTextSelectionMenu?: boolean | undefined;
   readonly pageBuilder?: PageBuilder | undefined;
@@ -26,6 +31,8 @@ export interface CvPdfViewerProps extends CvPdfViewerOptions {
 export function CvPdfViewer(props: CvPdfViewerProps) {
   const {
     canShowPageLoadingIndicator = true,
+    canShowScrollHead = true,
+    canShowScrollStatus = true,
     canShowTextSelectionMenu = true,
     pageBuilder,
     ...options
@@ -39,6 +46,8 @@ export function CvPdfViewer(props: CvPdfViewerProps) {
       state={state}
       name={options.file.slice(options.file.lastIndexOf("/") + 1)}
       canShowPageLoadingIndicator={canShowPageLoadingIndicator}
+      canShowScrollHead={canShowScrollHead}
+      canShowScrollStatus={canShowScrollStatus}
       canShowTextSelectionMenu={canShowTextSelectionMenu}
       pageBuilder={pageBuilder}
       paddingTop={options.padding?.top}
@@ -50,6 +59,8 @@ interface ViewerAreaProps extends Pick<CvPdfViewerProps, "pageBuilder"> {
   readonly state: CvPdfViewerState;
   readonly name: string;
   readonly canShowPageLoadingIndicator: boolean;
+  readonly canShowScrollHead: boolean;
+  readonly canShowScrollStatus: boolean;
   readonly canShowTextSelectionMenu: boolean;
   readonly paddingTop: number | undefined;
 }
@@ -57,6 +68,7 @@ interface ViewerAreaProps extends Pick<CvPdfViewerProps, "pageBuilder"> {
 function ViewerArea(props: ViewerAreaProps) {
   const { state, name, pageBuilder, paddingTop } = props;
   const { canShowPageLoadingIndicator, canShowTextSelectionMenu } = props;
+  const { canShowScrollHead, canShowScrollStatus } = props;
   const content = useSyncExternalStore(state.subscribe, state.getContent);
   const area = useRef<HTMLDivElement>(null);
   const pages = useRef<HTMLDivElement>(null);
@@ -107,6 +119,9 @@ function ViewerArea(props: ViewerAreaProps) {
           )}
         </section>
         {/* Panels and dialogs stand here, beside the pages: they have hands and keys to themselves. */}
+        {isShown && canShowScrollHead && (
+          <ScrollHead viewer={state} canShowScrollStatus={canShowScrollStatus} />
+        )}
         {isShown && <SearchStatus search={state.document!.search} />}
         {isShown && canShowTextSelectionMenu && <SelectionMenu viewer={state} />}
         {isShown && <LinkDialog links={state.document!.links} />}

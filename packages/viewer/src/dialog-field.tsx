@@ -2,6 +2,8 @@ import { type FormEvent, type InputHTMLAttributes, useEffect, useId, useRef } fr
 import styles from "./dialog-field.module.css";
 
 interface DialogFieldProps extends InputHTMLAttributes<HTMLInputElement> {
+  /** What stands above. */
+  readonly hint: string;
   readonly label: string;
   /** What was wrong with the last answer. */
   readonly error: string | false;
@@ -10,13 +12,14 @@ interface DialogFieldProps extends InputHTMLAttributes<HTMLInputElement> {
 const fieldName = "text";
 
 /** Where a dialog wants something typed; the keyboard is there at once. A button can stand in it. */
-export function DialogField({ label, error, children, ...input }: DialogFieldProps) {
+export function DialogField({ hint, label, error, children, ...input }: DialogFieldProps) {
   const field = useRef<HTMLInputElement>(null);
-  const errorID = useId();
+  const [hintID, errorID] = [useId(), useId()];
   // Once the dialog is open, which gives the focus to its first button.
   useEffect(() => field.current!.focus(), []);
   return (
     <div className={styles.field}>
+      <p id={hintID}>{hint}</p>
       <div className={styles.box}>
         <input
           {...input}
@@ -25,11 +28,11 @@ export function DialogField({ label, error, children, ...input }: DialogFieldPro
           aria-label={label}
           placeholder={label}
           aria-invalid={error !== false}
-          aria-describedby={errorID}
+          aria-describedby={`${hintID} ${errorID}`}
         />
         {children}
       </div>
-      <p id={errorID} role="alert">
+      <p id={errorID} className={styles.error} role="alert">
         {error}
       </p>
     </div>

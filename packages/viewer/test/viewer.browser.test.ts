@@ -223,12 +223,13 @@ test.each([0, 90, 180, 270])(
 test.each(["renderer", "page-image", "tasks"])("goes on when its worker %s dies", async (name) => {
   const tab = await tabs.open();
   await tab.evaluate((file) => page.showWithMarker(file, 0, 0, 9, 9), `${storage}text.pdf`);
-  await tab.getByRole("button").first().waitFor();
+  const markers = tab.locator("[data-page]").getByRole("button");
+  await markers.first().waitFor();
   const worker = tab.workers().find((one) => one.url().includes(name))!;
   await worker.evaluate(() => close());
   await tab.evaluate(() => page.controller.jumpToPage(20));
   await expect.poll(() => tab.locator("canvas").count()).toBe(4);
-  await expect.poll(() => tab.getByRole("button").count()).toBe(4);
+  await expect.poll(() => markers.count()).toBe(4);
 });
 
 test("opens protected files and leaves nothing behind", async () => {

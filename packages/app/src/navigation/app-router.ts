@@ -52,7 +52,11 @@ let lastKey = 0;
 export class AppRouter {
   readonly stack = new ValueCubit<RouteStack>({ open: [], leaving: [] });
   readonly #history = new BrowserHistory(() => {
-    if (!this.#isBackDisabled) this.maybePop();
+    if (this.#isBackDisabled) return;
+    // The viewer's dialogs are no routes. They lie above all that are.
+    const dialog = document.querySelector<HTMLDialogElement>("dialog:modal");
+    if (dialog) dialog.close();
+    else this.maybePop();
   });
   #isBackDisabled = false;
 

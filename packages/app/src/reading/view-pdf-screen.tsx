@@ -159,6 +159,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
           padding={padding}
           enableTextSelection={false}
           canShowPasswordDialog={false}
+          canShowScrollHead={false}
           canShowPageLoadingIndicator={false}
           onTap={() => {
             lastTap.current = performance.now();

@@ -43,6 +43,21 @@ test("back closes what is on top, down to the shell", async () => {
   expect(await depth()).toBe(0);
 });
 
+test("back closes a dialog that is no route, and leaves the page below", async () => {
+  await openSearch();
+  await search().waitFor();
+  await page.evaluate(() => {
+    const dialog = document.createElement("dialog");
+    document.body.append(dialog);
+    dialog.showModal();
+  });
+  await page.goBack();
+  await dialog().waitFor({ state: "hidden" });
+  expect(await search().isVisible()).toBe(true);
+  await page.goBack();
+  await search().waitFor({ state: "detached" });
+});
+
 test("on a page the latest that wants back gets it, before the page closes", async () => {
   await page.evaluate(() => {
     const { appRouter, BottomSheet, createElement, Guard } = stage;

@@ -1,7 +1,6 @@
 import { useState, useSyncExternalStore } from "react";
 import { DialogField, takeText } from "../dialog-field.tsx";
 import { ViewerDialog } from "../viewer-dialog.tsx";
-import styles from "./password-dialog.module.css";
 import type { PasswordPrompt } from "./password-prompt.ts";
 
 /** Asks for the password of a document that doesn't open without. */
@@ -25,8 +24,8 @@ function OpenPrompt(props: { readonly prompt: PasswordPrompt; readonly isRefused
       }}
       onClose={prompt.close}
     >
-      <p className={styles.text}>Enter the password to open this PDF file</p>
       <DialogField
+        hint="Enter the password to open this PDF file"
         label="Enter Password"
         type={isReadable ? "text" : "password"}
         autoComplete="off"

@@ -1,0 +1,33 @@
+import { type FormEvent, useState } from "react";
+import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import { DialogField, takeText } from "../dialog-field.tsx";
+import { ViewerDialog } from "../viewer-dialog.tsx";
+
+interface GoToPageDialogProps {
+  readonly viewer: CvPdfViewerState;
+  readonly onClose: () => void;
+}
+
+/** Asks for a page's number and shows that page. */
+export function GoToPageDialog({ viewer, onClose }: GoToPageDialogProps) {
+  const { pageCount } = viewer.controller;
+  const [isWrong, setWrong] = useState(false);
+  const go = (event: FormEvent<HTMLFormElement>) => {
+    const text = takeText(event).trim();
+    const pageNumber = /^\d+$/.test(text) ? Number(text) : 0;
+    if (pageNumber >= 1 && pageNumber <= pageCount) return viewer.jumpToPage(pageNumber);
+    event.preventDefault();
+    setWrong(true);
+  };
+  return (
+    <ViewerDialog label="Go to page" hasTitle action="OK" onSubmit={go} onClose={onClose}>
+      <DialogField
+        hint={`1 - ${pageCount}`}
+        label="Enter page number"
+        inputMode="numeric"
+        autoComplete="off"
+        error={isWrong && "Please enter a valid number"}
+      />
+    </ViewerDialog>
+  );
+}
