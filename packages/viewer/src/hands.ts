@@ -92,6 +92,7 @@ export class Hands {
     element.addEventListener(
       "wheel",
       (event) => {
+        if (!event.ctrlKey && isLongText(event.target as Element)) return;
         event.preventDefault();
         const unit = [1, lineHeight, element.clientHeight][event.deltaMode];
         if (event.ctrlKey) motion.wheelZoom(event.deltaY * unit, this.locate(event));
@@ -159,4 +160,9 @@ export class Hands {
     const { x, y } = this.locate(event);
     return { id: event.pointerId, type: event.pointerType, x, y, time: event.timeStamp };
   }
+}
+
+/** Whether something is a text that is just written in, and that has more lines than room for them. */
+function isLongText(element: Element): boolean {
+  return element.matches("textarea:focus") && element.scrollHeight > element.clientHeight;
 }

@@ -186,6 +186,18 @@ test("keeps what is open when its file is renamed, touched or gone, not when it 
   expect([events.at(-1), controller.pageNumber]).toEqual(["loaded", 1]);
 });
 
+test("loads no changed file over what isn't written", async () => {
+  await show({ file: "plain" });
+  const { history } = viewer.document!;
+  history.addChange({ undo: () => undefined, redo: () => undefined });
+  phone.put("plain", makeFile("secret"));
+  await show({ file: "plain" });
+  expect(events).toEqual(["loaded"]);
+  history.undo();
+  await show({ file: "plain" });
+  expect(events).toEqual(["loaded", "Empty Password Error"]);
+});
+
 test("turns pages within the document and keeps the zoom within its bounds", async () => {
   await show({ file: "plain" });
   const seen: number[] = [];

@@ -131,6 +131,43 @@ test("leaves fingers to the pages, except for taps, and the mouse to the text", 
   expect(await tab.evaluate(() => `${getSelection()}`)).toBe("Ada Lovelace");
 });
 
+test("scrolls a long text in place of the pages, as long as it is written in", async () => {
+  const tab = await tabs.open();
+  await show(tab, "form.pdf", makeForm(2));
+  const remarks = tab.getByLabel("Remarks");
+  await remarks.fill("a line\n".repeat(9));
+  await remarks.hover();
+  const wheel = async () => {
+    const before = await tab.evaluate(() => page.controller.scrollOffset.y);
+    await tab.mouse.wheel(0, -20);
+    await tab.waitForTimeout(100);
+    return before - (await tab.evaluate(() => page.controller.scrollOffset.y));
+  };
+  expect(await wheel()).toBe(0);
+  expect(await remarks.evaluate((each) => each.scrollTop)).toBeLessThan(90);
+  await remarks.blur();
+  expect(await wheel()).toBeCloseTo(20);
+});
+
+test("keeps the last field of the last page above the phone's keyboard", async () => {
+  const { tab } = await tabs.openPhone();
+  await show(tab, "form.pdf", makeForm(20));
+  await tab.getByLabel("Name").waitFor();
+  await tab.evaluate(() => page.controller.jumpToPage(20));
+  const remarks = tab.getByLabel("Remarks");
+  await remarks.tap();
+  const bottom = async () => {
+    const { y, height } = (await remarks.boundingBox())!;
+    return y + height;
+  };
+  expect(await bottom()).toBeGreaterThan(500);
+  await tab.evaluate(() => {
+    Object.defineProperty(visualViewport, "height", { value: 400 });
+    visualViewport!.dispatchEvent(new Event("resize"));
+  });
+  await expect.poll(bottom).toBeLessThan(400);
+});
+
 test.each([
   { what: "an upright page", entries: "/MediaBox[0 0 300 400]", shownWidth: 300 },
   { what: "a turned page", entries: "/MediaBox[0 0 300 400]/Rotate 90", shownWidth: 400 },

@@ -24,6 +24,8 @@ const maxCells = 500;
 
 /** Tells of the fields that people fill in, where a page shows them. */
 export function readFields(document: PdfDocument): FieldFacts[] {
+  // Counting the pages of a long document takes a while.
+  if (document.form.fields.count === 0) return [];
   const pageNumbers = new Map(Array.from(document.pages, (page, index) => [page, index + 1]));
   return Array.from(document.form.fields).flatMap((field, index) => {
     const value = readValue(field);

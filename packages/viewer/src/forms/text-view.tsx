@@ -39,8 +39,9 @@ function useText({ field, widget }: TextViewProps) {
       field.setText(target.value);
     },
     onPointerDown: (event: PointerEvent) => {
-      // It selects text, while a finger goes on moving the pages.
-      if (event.pointerType === "mouse") claim(event, {});
+      // It selects text, while a finger goes on moving the pages unless the text itself can be moved.
+      const isMouse = event.pointerType === "mouse";
+      if (isMouse || event.currentTarget.matches(`.${styles.long}:focus`)) claim(event, {});
     },
   };
 }
@@ -112,7 +113,7 @@ function Paragraphs(props: TextViewProps) {
       element.style.fontSize = `${size}px`;
       if (!isTooLong()) break;
     }
-    // Then a finger scrolls the text in place of the pages.
+    // Then a finger or a wheel scrolls the text in place of the pages.
     element.classList.toggle(styles.long, isTooLong());
   }, [fontSize, value]);
   return (
