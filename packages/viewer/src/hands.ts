@@ -30,6 +30,7 @@ export class Hands {
   #claim: Claim | undefined;
   /** The pointer that went down last only stopped what was still moving. */
   #isStop = false;
+  #isDown = false;
 
   constructor(motion: ViewMotion) {
     this.#motion = motion;
@@ -44,6 +45,11 @@ export class Hands {
     this.#motion.pointerCancel(this.#read(event));
     this.#claim = { owner, target: event.target as Element, event };
     return true;
+  }
+
+  /** Whether a button is held or a finger lies on the pages: what is below would lose its click by moving away. */
+  get isDown(): boolean {
+    return this.#isDown;
   }
 
   /** Gives the claimed pointer up, as when its page is gone. */
@@ -115,6 +121,7 @@ export class Hands {
 
   #down(event: PointerEvent): void {
     if (event.button !== 0) return;
+    this.#isDown = true;
     const element = this.#element!;
     const isTaken = (event.target as Element).closest(takers) !== element;
     // A field keeps the focus while the pages are dragged. Only a tap beside it takes that away.
@@ -145,6 +152,7 @@ export class Hands {
   }
 
   #end(event: PointerEvent, how: "up" | "cancel"): void {
+    this.#isDown = false;
     const claim = this.#claim;
     if (claim?.event.pointerId === event.pointerId) {
       this.#claim = undefined;

@@ -29,7 +29,7 @@ export function styleField(widget: WidgetFacts): CSSProperties {
 }
 
 /** The size of a field that may be turned, as it stands upright. */
-function ownSize({ width, height, look }: WidgetFacts) {
+export function ownSize({ width, height, look }: WidgetFacts) {
   return look.rotation % 180 === 0 ? { width, height } : { width: height, height: width };
 }
 

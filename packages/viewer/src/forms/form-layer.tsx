@@ -46,7 +46,9 @@ function Fields(props: PageLayerProps & { readonly widgets: readonly FormWidget[
       <form
         noValidate
         autoComplete="off"
-        onFocus={reveal}
+        onFocus={() => {
+          if (!viewer.hands.isDown) reveal();
+        }}
         onSubmit={(event) => event.preventDefault()}
       >
         {widgets.map((widget) => (

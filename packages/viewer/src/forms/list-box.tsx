@@ -1,20 +1,19 @@
 import { useContext, useSyncExternalStore } from "react";
 import { ViewerContext } from "../viewer-context.ts";
 import type { ChoiceViewProps } from "./choice-view.tsx";
-import { styleField, textPadding } from "./field-style.ts";
+import { ownSize, styleField, textPadding } from "./field-style.ts";
 import styles from "./form-layer.module.css";
 
-/** Shows options from the first chosen one on. They are too small for fingers, so a tap opens them as a list. */
+/** Shows as many options as there is room for. They are too small for fingers, so a tap opens them as a list. */
 export function ListBox({ field, widget }: ChoiceViewProps) {
   const selected = useSyncExternalStore(field.subscribe, field.getValue);
   const viewer = useContext(ViewerContext);
   const { facts, id } = widget;
   const { label, readOnly, required, options } = field.facts;
   const fontSize = facts.look.fontSize || 12;
-  const rows = Math.ceil(Math.max(facts.width, facts.height) / fontSize);
-  const visibleRows = Math.floor(facts.height / (1.2 * fontSize));
-  const first = Math.min(...selected);
-  const start = first >= visibleRows && first < options.length ? first : 0;
+  const room = Math.floor(ownSize(facts).height / (1.2 * fontSize));
+  const [firstChosen = 0] = selected;
+  const start = firstChosen < room ? 0 : firstChosen;
   return (
     <button
       id={id}
@@ -32,14 +31,19 @@ export function ListBox({ field, widget }: ChoiceViewProps) {
       }}
     >
       <div className={styles.rows}>
-        {options.slice(start, start + rows).map((text, index) => (
-          <div
-            key={index}
-            className={`${styles.row} ${selected.includes(start + index) ? styles.chosen : ""}`}
-          >
-            {text || "\u00a0"}
-          </div>
-        ))}
+        {options.slice(start, start + room + 1).map((text, index) => {
+          const isChosen = selected.includes(start + index);
+          return (
+            <div
+              key={index}
+              // The value, for those who hear it, is what is chosen.
+              aria-hidden={!isChosen}
+              className={`${styles.row} ${isChosen ? styles.chosen : ""}`}
+            >
+              {text || "\u00a0"}
+            </div>
+          );
+        })}
       </div>
     </button>
   );

@@ -76,6 +76,7 @@ function Comb(props: TextViewProps) {
   const style = { ...styleField(facts), fontFamily: "monospace", fontSize };
   return (
     <div className={`${styles.field} ${styles.comb}`} style={style}>
+      {/* Their edges lie in the middle of the lines, and places count from within the border. */}
       {cells.slice(1).map((_, index) => (
         <span
           key={index}
