@@ -12,9 +12,11 @@ export interface PluralForms {
   other: string;
 }
 
-/** What a locale's file holds. A message that it lacks is shown in English. */
+/** What a locale's file holds: every message but the kinds of files, which are named alike. */
 export type Translation = {
-  [Key in keyof English]?: English[Key] extends string ? string : PluralForms;
+  [Key in Exclude<keyof English, "pdf" | "word" | "excel" | "ppt">]: English[Key] extends string
+    ? string
+    : PluralForms;
 };
 
 type Names<Text> = Text extends `${string}{${infer Name}}${infer Rest}`
@@ -39,13 +41,13 @@ export type AppLocalizations = { readonly [Key in keyof English]: Message<Englis
 
 export function createLocalizations(
   localeName: string,
-  translation: Translation = {},
+  translation: Partial<Translation> = {},
 ): AppLocalizations {
   // Chinese without a script is the traditional one here, and the simplified one elsewhere.
   const languageTag = localeName === "zh" ? "zh-Hant" : localeName.replace("_", "-");
   const plurals = new Intl.PluralRules(languageTag);
   const messages = Object.entries(en).map(([key, english]) => {
-    const text = translation[key as keyof English] ?? english;
+    const text = translation[key as keyof Translation] ?? english;
     return [key, toMessage(text, english, plurals)];
   });
   return {
@@ -78,7 +80,7 @@ function chooseForm(forms: PluralForms, count: number, plurals: Intl.PluralRules
   return forms[category] ?? (category === "two" ? forms.few : undefined) ?? forms.other;
 }
 
-export function argumentNames(text: string): string[] {
+function argumentNames(text: string): string[] {
   return Array.from(text.matchAll(/\{(\w+)\}/g), ([, name]) => name);
 }
 

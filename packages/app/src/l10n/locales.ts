@@ -22,7 +22,7 @@ export const localeNames = [
 export type LocaleName = (typeof localeNames)[number];
 
 /** Every locale by its name, loaded when it is needed. */
-export const locales: Record<LocaleName, () => Promise<Translation>> = {
+export const locales: Record<LocaleName, () => Promise<Partial<Translation>>> = {
   ar: async () => (await import("./locales/ar.ts")).ar,
   bn: async () => (await import("./locales/bn.ts")).bn,
   de: async () => (await import("./locales/de.ts")).de,

@@ -1,11 +1,6 @@
-import { readdirSync, readFileSync } from "node:fs";
 import { describe, expect, test } from "vitest";
-import {
-  argumentNames,
-  createLocalizations,
-  type PluralForms,
-  type Translation,
-} from "../../src/l10n/app-localizations.ts";
+import { hasSpecialCharacter } from "../../src/documents/store/file-name.ts";
+import { createLocalizations, type PluralForms } from "../../src/l10n/app-localizations.ts";
 import { en } from "../../src/l10n/locales/en.ts";
 import { localeNames, locales, resolveLocale } from "../../src/l10n/locales.ts";
 
@@ -31,9 +26,12 @@ const formsOf: Record<string, Record<string, (keyof PluralForms)[]>> = {
   },
 };
 
+/** What the code finds in a message: its arguments and the markup. */
+const findParts = (text: string) => (text.match(/\{\w+\}|<[^>]+>/g) ?? []).sort();
+
 describe.each(translated)("%s", (name) => {
-  test("keeps the arguments and has the forms of its language", async () => {
-    const messages: Translation = await locales[name]();
+  test("keeps the arguments and the markup, and has the forms of its language", async () => {
+    const messages = await locales[name]();
     const localizations = createLocalizations(name, messages);
     const plurals = new Intl.PluralRules(localizations.languageTag);
     const { pluralCategories } = plurals.resolvedOptions();
@@ -42,7 +40,7 @@ describe.each(translated)("%s", (name) => {
     for (const [key, text] of Object.entries(messages)) {
       const english = en[key as keyof typeof en];
       if (typeof text === "string") {
-        expect(argumentNames(text).sort(), key).toEqual(argumentNames(english as string).sort());
+        expect(findParts(text), key).toEqual(findParts(english as string));
         continue;
       }
       const forms = Object.keys(text);
@@ -53,26 +51,11 @@ describe.each(translated)("%s", (name) => {
       for (let count = 3; count <= 125; count++) expect(say(count), key).toContain(`${count}`);
     }
   });
-});
 
-/** The messages that the application's code names. Those it only looks up by a variable are not. */
-function findNamed(): string[] {
-  const source = new URL("../../src/", import.meta.url);
-  return readdirSync(source, { recursive: true, encoding: "utf8" })
-    .filter((path) => /\.tsx?$/.test(path))
-    .flatMap((path) => {
-      const code = readFileSync(new URL(path, source), "utf8");
-      return Array.from(code.matchAll(/\b(?:tr|useL10n\(\))\.(\w+)/g), ([, key]) => key);
-    })
-    .filter((key) => key in en);
-}
-
-test("a message that a screen names or that one language has, all have", async () => {
-  const keys = await Promise.all(
-    translated.map(async (name) => [name, Object.keys(await locales[name]()).sort()] as const),
-  );
-  const all = [...new Set([...findNamed(), ...keys.flatMap(([, own]) => own)])].sort();
-  for (const [name, own] of keys) expect(own, name).toEqual(all);
+  test("proposes names that a file can have", async () => {
+    const { mergePDF, scanPDF, splitPDF } = createLocalizations(name, await locales[name]());
+    expect([mergePDF, scanPDF, splitPDF].filter(hasSpecialCharacter)).toEqual([]);
+  });
 });
 
 test("messages take their arguments and the form for the count", () => {
