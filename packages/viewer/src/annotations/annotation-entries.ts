@@ -1,11 +1,5 @@
-import {
-  type PdfPopupIcon,
-  PdfRectangle,
-  type PdfTextMarkupAnnotationType,
-} from "@paperlon/engine";
-
-/** A rectangle in points of the unturned page, as it comes out of a worker. */
-export type Box = Pick<PdfRectangle, "x" | "y" | "width" | "height">;
+import type { PdfPopupIcon, PdfTextMarkupAnnotationType } from "@paperlon/engine";
+import type { Box } from "../layout/box.ts";
 
 /** What may change about an annotation. */
 export interface ChangingEntries {
@@ -49,8 +43,4 @@ export interface AnnotationChange {
   readonly place: number | undefined;
   readonly before: AnnotationEntries | undefined;
   readonly after: AnnotationEntries | undefined;
-}
-
-export function toRectangle({ x, y, width, height }: Box): PdfRectangle {
-  return new PdfRectangle(x, y, width, height);
 }

@@ -5,13 +5,13 @@ import {
   type PdfRectangle,
   type PdfTextMarkupAnnotationType,
 } from "@paperlon/engine";
+import { toRectangle } from "../layout/box.ts";
 import type { PdfTextLine } from "../text/text-selection.ts";
-import {
-  type AnnotationEntries,
-  type AnnotationRecord,
-  type AnnotationType,
-  type ChangingEntries,
-  toRectangle,
+import type {
+  AnnotationEntries,
+  AnnotationRecord,
+  AnnotationType,
+  ChangingEntries,
 } from "./annotation-entries.ts";
 import type { DocumentAnnotations } from "./document-annotations.ts";
 

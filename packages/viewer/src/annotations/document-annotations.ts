@@ -1,10 +1,11 @@
 import type { PdfPoint } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { ChangeTracker } from "../history.ts";
+import type { Box } from "../layout/box.ts";
 import type { DocumentWorker } from "../loading/document-worker.ts";
 import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
 import { Annotation, type AnnotationState } from "./annotation.ts";
-import type { AnnotationChange, Box } from "./annotation-entries.ts";
+import type { AnnotationChange } from "./annotation-entries.ts";
 
 const none: readonly Annotation[] = [];
 

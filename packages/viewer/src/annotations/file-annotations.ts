@@ -7,11 +7,11 @@ import {
   PdfTextMarkupAnnotation,
 } from "@paperlon/engine";
 import { fromCssColor, toCssColor } from "../css-color.ts";
-import {
-  type AnnotationChange,
-  type AnnotationEntries,
-  type AnnotationRecord,
-  toRectangle,
+import { toRectangle } from "../layout/box.ts";
+import type {
+  AnnotationChange,
+  AnnotationEntries,
+  AnnotationRecord,
 } from "./annotation-entries.ts";
 
 /** The marks and notes that are to be seen on a page, from the bottom up. */

@@ -1,9 +1,10 @@
 import { noteIcons, noteLineWidth, PdfPoint, PdfRectangle } from "@paperlon/engine";
 import { type MouseEvent, type PointerEvent, useState } from "react";
 import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import { toRectangle } from "../layout/box.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
 import type { Annotation } from "./annotation.ts";
-import { type NoteEntries, toRectangle } from "./annotation-entries.ts";
+import type { NoteEntries } from "./annotation-entries.ts";
 import styles from "./annotation-layer.module.css";
 
 interface StickyNoteProps {

@@ -1,7 +1,7 @@
 import { PdfPoint } from "@paperlon/engine";
 import { type MouseEvent, useEffect, useState } from "react";
-import { toRectangle } from "../annotations/annotation-entries.ts";
 import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import { toRectangle } from "../layout/box.ts";
 import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
 import styles from "./link-layer.module.css";
 import type { LinkTarget, PageLink } from "./read-links.ts";

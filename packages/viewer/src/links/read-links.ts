@@ -4,7 +4,7 @@ import {
   PdfTextWebLink,
   PdfUriAnnotation,
 } from "@paperlon/engine";
-import type { Box } from "../annotations/annotation-entries.ts";
+import type { Box } from "../layout/box.ts";
 import { heldDocument } from "../loading/held-document.ts";
 import { toAddress } from "./link-address.ts";
 

@@ -1,6 +1,4 @@
-import type { PdfRectangle } from "@paperlon/engine";
-
-type Box = Pick<PdfRectangle, "x" | "y" | "width" | "height">;
+import type { Box } from "../layout/box.ts";
 
 /** A rectangle as part of an SVG path: one path marks any number of places. */
 export function markPath({ x, y, width, height }: Box): string {
