@@ -5,6 +5,8 @@ interface ViewerDialogProps {
   readonly label: string;
   /** Whether the label stands above, beside a button to close. */
   readonly hasTitle?: boolean;
+  /** Whether a tap beside it leaves it open. */
+  readonly isFirm?: boolean;
   readonly children: ReactNode;
   /** The text of the button that agrees. */
   readonly action: string;
@@ -15,7 +17,7 @@ interface ViewerDialogProps {
 
 /** Asks something, before anything else can be done. */
 export function ViewerDialog(props: ViewerDialogProps) {
-  const { label, hasTitle = false, children, action, onSubmit, onClose } = props;
+  const { label, hasTitle = false, isFirm = false, children, action, onSubmit, onClose } = props;
   const dialog = useRef<HTMLDialogElement>(null);
   useLayoutEffect(() => {
     if (!dialog.current!.open) dialog.current!.showModal();
@@ -26,7 +28,7 @@ export function ViewerDialog(props: ViewerDialogProps) {
       ref={dialog}
       className={styles.dialog}
       aria-label={label}
-      closedby="any"
+      closedby={isFirm ? "closerequest" : "any"}
       onClose={onClose}
     >
       <form method="dialog" onSubmit={onSubmit}>

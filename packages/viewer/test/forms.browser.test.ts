@@ -118,6 +118,7 @@ test("leaves fingers to the pages, except for taps, and the mouse to the text", 
   expect(await agree.isChecked()).toBe(true);
   await tab.getByLabel("Days").tap();
   await tab.getByRole("checkbox", { name: "Tue" }).tap();
+  await tab.touchscreen.tap(180, 20);
   await tab.getByText("OK").tap();
   expect(readValues(await save(tab))).toMatchObject({ Agree: true, Days: ["Tue"] });
   expect(await tab.evaluate(() => page.events)).toEqual(["loaded"]);

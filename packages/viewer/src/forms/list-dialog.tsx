@@ -20,7 +20,7 @@ function OptionList(props: { readonly field: PdfChoiceFormField; readonly close:
     field.select(new FormData(currentTarget).getAll("option").map(Number));
   };
   return (
-    <ViewerDialog label={label} action="OK" onSubmit={choose} onClose={close}>
+    <ViewerDialog label={label} isFirm action="OK" onSubmit={choose} onClose={close}>
       <div className={styles.options}>
         {options.map((text, index) => (
           <label key={index} className={styles.option}>
