@@ -142,7 +142,7 @@ test("keeps bitmaps of the pages on the screen and their neighbours alone", asyn
     onStage: ({ views }) => staged.push(views.map(({ pageNumber }) => pageNumber)),
     isHeld: (pageNumber) => pageNumber === held,
   });
-  const rest = () => vi.advanceTimersByTimeAsync(1000);
+  const rest = () => vi.advanceTimersByTimeAsync(2000);
   const requested = () => phone.requests.splice(0).map((request) => (request as PageRequest).index);
 
   stage.open(new PdfViewerPlugin());
@@ -163,11 +163,20 @@ test("keeps bitmaps of the pages on the screen and their neighbours alone", asyn
   // Most of the pages that flew by were never asked for.
   expect(requested().length).toBeLessThan(10);
   expect([staged.at(-1), phone.openBitmaps.size]).toEqual([[29, 30, 31, 32], 4]);
+  // A page that has left the screen waits until those on it have their bitmaps.
+  phone.paintTime = 500;
+  for (const y of [3000, 3200]) {
+    scrollable.jumpTo(y);
+    stage.refresh();
+    await vi.advanceTimersByTimeAsync(150);
+  }
+  await rest();
+  expect(requested()).toEqual([16, 17, 16, 18]);
   // What a hand is busy with stays.
-  held = 30;
+  held = 17;
   scrollable.jumpTo(0);
   stage.refresh();
-  expect(staged.at(-1)).toEqual([1, 2, 30]);
+  expect(staged.at(-1)).toEqual([1, 2, 17]);
   stage.close();
   expect(phone.openBitmaps.size).toBe(0);
 });

@@ -76,6 +76,22 @@ test("goes through a long document by its scroll head, and paints where that res
   expect(await tab.getByRole("dialog").count()).toBe(0);
 });
 
+test("shows at once how a page looked that was painted before", async () => {
+  const tab = await tabs.open();
+  await show(tab, "long.pdf");
+  const first = tab.locator("[data-page='1'] canvas");
+  await first.waitFor();
+  await tab.evaluate(() => page.controller.jumpToPage(1000));
+  await first.waitFor({ state: "detached" });
+  const size = await tab.evaluate(async () => {
+    page.controller.jumpToPage(1);
+    await new Promise(requestAnimationFrame);
+    return document.querySelector<HTMLCanvasElement>("[data-page='1'] canvas")?.width;
+  });
+  expect(size).toBeLessThan(width / 2);
+  await expect.poll(() => first.evaluate((canvas: HTMLCanvasElement) => canvas.width)).toBe(width);
+});
+
 test("goes to the page whose number is typed", async () => {
   const tab = await tabs.open();
   await show(tab, "long.pdf");

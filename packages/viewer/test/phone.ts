@@ -38,6 +38,8 @@ export class Phone implements PdfViewerPlatform {
     [100, 196],
     [100, 196],
   ];
+  /** How long a picture takes, in milliseconds. */
+  paintTime = 10;
   /** How many of the next pictures fail. */
   failures = 0;
 
@@ -92,7 +94,7 @@ export class Phone implements PdfViewerPlatform {
 
   async #paint(request: PageRequest | TileRequest, signal?: AbortSignal): Promise<ImageBitmap> {
     this.requests.push(request);
-    await new Promise((resolve) => setTimeout(resolve, 10));
+    await new Promise((resolve) => setTimeout(resolve, this.paintTime));
     signal?.throwIfAborted();
     if (this.failures > 0) {
       this.failures -= 1;

@@ -121,6 +121,8 @@ export class MethodChannelPdfViewer implements PdfViewerPlatform {
     signal: AbortSignal | undefined,
   ): Promise<ImageBitmap> {
     const paint = async (renderer: Renderer) => {
+      // The document may just have been opened for it, which takes time.
+      signal?.throwIfAborted();
       const bitmap = await ask(renderer);
       if (signal?.aborted) bitmap.close();
       return bitmap;

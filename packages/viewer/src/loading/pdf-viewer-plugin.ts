@@ -6,6 +6,7 @@ import {
   type TileRequest,
 } from "@paperlon/platform";
 import { displayedSizes } from "../layout/page-layout.ts";
+import { PagePreviews } from "../pages/page-previews.ts";
 
 /** Annotations of a page, by their places in its /Annots. */
 export type AnnotationPlaces = readonly number[];
@@ -19,6 +20,7 @@ interface HiddenAnnotations {
 
 /** One document in the page renderer, from its opening to its closing. */
 export class PdfViewerPlugin {
+  readonly previews = new PagePreviews();
   readonly #platform = PdfViewerPlatform.instance;
   /** By page numbers. */
   readonly #hidden = new Map<number, HiddenAnnotations>();

@@ -12,6 +12,8 @@ export class PageImage {
   readonly element: HTMLCanvasElement;
   readonly width: number;
   readonly height: number;
+  /** The same, small, if it was wanted. */
+  preview: ImageBitmap | undefined;
   /** Names the image in the worker. */
   readonly #id: number;
 
@@ -26,14 +28,15 @@ export class PageImage {
    * Resolves when the element shows the bitmap, so that it can take another's place unseen. The
    * pixels go to the screen from a worker: large ones would hold up the page for too long.
    */
-  static async show(bitmap: ImageBitmap): Promise<PageImage> {
+  static async show(bitmap: ImageBitmap, hasPreview = false): Promise<PageImage> {
     const element = document.createElement("canvas");
     element.width = bitmap.width;
     element.height = bitmap.height;
     const canvas = element.transferControlToOffscreen();
     const id = ++lastID;
     const image = new PageImage(element, id);
-    await worker.call("show", { id, canvas, bitmap }, { transfer: [canvas, bitmap] });
+    const request = { id, canvas, bitmap, hasPreview };
+    image.preview = await worker.call("show", request, { transfer: [canvas, bitmap] });
     return image;
   }
 

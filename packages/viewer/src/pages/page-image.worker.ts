@@ -4,7 +4,11 @@ interface BitmapToShow {
   readonly id: number;
   readonly canvas: OffscreenCanvas;
   readonly bitmap: ImageBitmap;
+  /** Whether a small picture of it is wanted too. */
+  readonly hasPreview: boolean;
 }
+
+const previewPixels = 2 ** 14;
 
 /** A page in the background has no frames to wait for. */
 const maxFrameTime = 250;
@@ -13,12 +17,16 @@ const canvases = new Map<number, OffscreenCanvas>();
 
 const tasks = {
   /** Completes when the bitmap is on the screen. */
-  async show({ id, canvas, bitmap }: BitmapToShow): Promise<void> {
+  async show(request: BitmapToShow): Promise<ImageBitmap | undefined> {
+    const { id, canvas, bitmap, hasPreview } = request;
     canvases.set(id, canvas);
+    // It takes its pixels now.
+    const shrinking = hasPreview ? shrink(bitmap) : undefined;
     canvas.getContext("bitmaprenderer")!.transferFromImageBitmap(bitmap);
     // The next frame carries the bitmap, the one after it says that it has arrived.
     await nextFrame();
     await nextFrame();
+    return shrinking;
   },
 
   close(id: number): void {
@@ -32,6 +40,16 @@ const tasks = {
 export type PageImageTasks = typeof tasks;
 
 void serveTasks(tasks);
+
+function shrink(bitmap: ImageBitmap): Promise<ImageBitmap> {
+  const { width, height } = bitmap;
+  const scale = Math.min(1, Math.sqrt(previewPixels / (width * height)));
+  return createImageBitmap(bitmap, {
+    resizeWidth: Math.ceil(width * scale),
+    resizeHeight: Math.ceil(height * scale),
+    resizeQuality: "medium",
+  });
+}
 
 function nextFrame(): Promise<unknown> {
   return new Promise((resolve) => {

@@ -135,6 +135,7 @@ export class PageStage {
     if (!grid) return;
     const [visible, neighbours] = this.#splitViews();
     const isReady = visible.every((view) => view.isReady(grid));
+    if (!isReady) for (const view of neighbours) view.dropPageImageRequest();
     for (const view of isReady ? neighbours : visible) view.getPageImage(() => this.#grid ?? grid);
   }
 

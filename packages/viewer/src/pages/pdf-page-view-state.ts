@@ -25,6 +25,8 @@ export interface TileImage {
 
 export interface PageImages {
   readonly page: PageImage | undefined;
+  /** How the page looked when it was painted before. */
+  readonly preview: ImageBitmap | undefined;
   readonly tile: TileImage | undefined;
   /** What both leave out, since something else shows it. */
   readonly hidden: AnnotationPlaces;
@@ -34,6 +36,7 @@ export interface PageImages {
 
 const noImages: PageImages = {
   page: undefined,
+  preview: undefined,
   tile: undefined,
   hidden: noPlaces,
   hasFailed: false,
@@ -44,7 +47,7 @@ export class PdfPageViewState extends ChangeNotifier {
   readonly pageNumber: number;
   readonly #plugin: PdfViewerPlugin;
   readonly #onChange: () => void;
-  #images = noImages;
+  #images: PageImages;
   #pageImageTimer: ReturnType<typeof setTimeout> | undefined;
   #pageImageRequest: AbortController | undefined;
   #tileImageRequest: AbortController | undefined;
@@ -54,6 +57,7 @@ export class PdfPageViewState extends ChangeNotifier {
   constructor(plugin: PdfViewerPlugin, pageNumber: number, onChange: () => void) {
     super();
     this.#plugin = plugin;
+    this.#images = { ...noImages, preview: plugin.previews.get(pageNumber) };
     this.pageNumber = pageNumber;
     this.#onChange = onChange;
   }
@@ -106,11 +110,17 @@ export class PdfPageViewState extends ChangeNotifier {
     if (this.#images.tile) this.#replace({ tile: undefined });
   }
 
-  /** Lets the bitmaps go and drops what was asked for. */
-  clearPageImage(): void {
+  /** Lets other pages go first: what the renderer hasn't begun costs it nothing. */
+  dropPageImageRequest(): void {
     clearTimeout(this.#pageImageTimer);
     this.#pageImageTimer = undefined;
     this.#pageImageRequest?.abort();
+    this.#pageImageRequest = undefined;
+  }
+
+  /** Lets the bitmaps go and drops what was asked for. */
+  clearPageImage(): void {
+    this.dropPageImageRequest();
     this.#tileImageRequest?.abort();
     this.#attempts = 0;
     this.#replace(noImages);
@@ -125,7 +135,9 @@ export class PdfPageViewState extends ChangeNotifier {
     try {
       const page = await PageImage.show(
         await this.#plugin.getPage(this.pageNumber, size, hidden, signal),
+        true,
       );
+      if (page.preview) this.#plugin.previews.keep(this.pageNumber, page.preview);
       const isOther = hidden !== this.#images.hidden;
       const tile = isOther ? await this.#repaintTile(hidden, grid, signal) : this.#images.tile;
       if (signal.aborted) {

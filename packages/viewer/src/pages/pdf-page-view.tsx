@@ -34,7 +34,10 @@ interface PdfPageViewProps {
 /** One page: its bitmap, and over it the tile that is sharper. */
 export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
   const { view, grid, origin, canShowLoadingIndicator, pageBuilder } = props;
-  const { page, tile, hidden, hasFailed } = useSyncExternalStore(view.subscribe, view.getImages);
+  const { page, preview, tile, hidden, hasFailed } = useSyncExternalStore(
+    view.subscribe,
+    view.getImages,
+  );
   const box = grid.pageBox(view.pageNumber);
   const ratio = grid.devicePixelRatio;
   const shownSize = { width: box.width / ratio, height: box.height / ratio };
@@ -44,10 +47,11 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
     "aria-label": `${view.pageNumber}/${grid.layout.pageCount}`,
   };
   if (!page) {
-    const isWaiting = canShowLoadingIndicator && !hasFailed;
     return (
       <section className={styles.page} style={style} {...name}>
-        {isWaiting && <div className={styles.indicator} />}
+        {preview && <Preview bitmap={preview} />}
+        {canShowLoadingIndicator && !hasFailed && <div className={styles.indicator} />}
+        {hasFailed && <p className={styles.failure}>This page can't be shown</p>}
       </section>
     );
   }
@@ -76,6 +80,13 @@ function Bitmap({ image, style }: { readonly image: PageImage; readonly style: C
   const element = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => element.current!.replaceChildren(image.element), [image]);
   return <div ref={element} className={styles.bitmap} style={style} />;
+}
+
+function Preview({ bitmap }: { readonly bitmap: ImageBitmap }) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const { width, height } = bitmap;
+  useLayoutEffect(() => canvas.current!.getContext("2d")!.drawImage(bitmap, 0, 0), [bitmap]);
+  return <canvas ref={canvas} className={styles.preview} width={width} height={height} />;
 }
 
 /** A tile stays where it lies on the page until the one for the new zoom is there. */
