@@ -44,6 +44,7 @@ export class SelectableText {
     return this.#lines
       .filter((line) => line.start < end && line.end > start)
       .map((line) => {
+        if (line.start >= start && line.end <= end) return line;
         const words = line.words
           .filter((word) => word.start < end && word.end > start)
           .map((word) => this.#part(Math.max(start, word.start), Math.min(end, word.end)));
@@ -72,13 +73,12 @@ export class SelectableText {
 
   /** The word at a place, or so near to it that a finger may have meant it. */
   wordAt(place: PdfPoint): GlyphRange | undefined {
-    const { texts } = this.#glyphs;
-    const letters = [...texts.keys()].filter((glyph) => texts[glyph].trim() !== "");
+    const letters = this.#lines
+      .filter((line) => this.#isNear(line.bounds, line.start, place))
+      .flatMap(glyphsOf)
+      .filter((glyph) => this.#glyphs.texts[glyph].trim() !== "");
     const glyph = nearest(letters, (index) => distance(this.boundsOf(index), place));
-    if (glyph === undefined) return undefined;
-    const bounds = this.boundsOf(glyph);
-    const reach = Math.max(bounds.width, bounds.height) / 2;
-    if (distance(bounds, place) > reach) return undefined;
+    if (glyph === undefined || !this.#isNear(this.boundsOf(glyph), glyph, place)) return undefined;
     return this.#lines.flatMap(({ words }) => words).findLast(({ start }) => start <= glyph);
   }
 
@@ -110,9 +110,22 @@ export class SelectableText {
   }
 
   #part(start: number, end: number): TextPart {
-    let bounds = this.boundsOf(start);
-    for (let glyph = start + 1; glyph < end; glyph++) bounds = bounds.union(this.boundsOf(glyph));
-    return { start, end, bounds };
+    const { bounds } = this.#glyphs;
+    let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
+    // There may be tens of thousands of glyphs.
+    for (let at = 4 * start; at < 4 * end; at += 4) {
+      left = Math.min(left, bounds[at]);
+      top = Math.min(top, bounds[at + 1]);
+      right = Math.max(right, bounds[at] + bounds[at + 2]);
+      bottom = Math.max(bottom, bounds[at + 1] + bounds[at + 3]);
+    }
+    return { start, end, bounds: new PdfRectangle(left, top, right - left, bottom - top) };
+  }
+
+  /** Whether a place is no farther from a box than half of one of its glyphs. */
+  #isNear(box: PdfRectangle, glyph: number, place: PdfPoint): boolean {
+    const { width, height } = this.boundsOf(glyph);
+    return distance(box, place) <= Math.max(width, height) / 2;
   }
 
   #directionAt(glyph: number, { start, end }: GlyphRange): PdfPoint {
