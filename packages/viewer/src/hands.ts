@@ -137,7 +137,11 @@ export class Hands {
   }
 
   #move(event: PointerEvent): void {
-    if (!event.buttons) return;
+    if (!event.buttons) {
+      // Its button went up where nobody told us, such as on the list that a field opens.
+      if (this.#isDown) this.#end(event, "cancel");
+      return;
+    }
     const claim = this.#claim;
     const isClaimed = claim?.event.pointerId === event.pointerId;
     if (isClaimed) {
