@@ -52,7 +52,7 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
    * the same file finds it at the same place.
    */
   placeOf(annotation: PdfAnnotation): number {
-    return this.#everything.indexOf(annotation.element);
+    return this.#find(annotation.element);
   }
 
   atPlace(place: number): PdfAnnotation | undefined {
@@ -84,10 +84,12 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
     }
     this.#list.splice(index, 1);
     for (const element of [annotation.element, findPopup(annotation)]) {
-      const place = element ? this.#everything.indexOf(element) : -1;
-      if (place < 0) continue;
-      this.#ownArray().removeAt(place);
-      this.#lying.splice(place, 1);
+      if (!element) continue;
+      // Some files list an annotation more than once.
+      for (let place = this.#find(element); place >= 0; place = this.#find(element)) {
+        this.#ownArray().removeAt(place);
+        this.#lying.splice(place, 1);
+      }
     }
   }
 
@@ -98,8 +100,12 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
     return this.#lying;
   }
 
+  #find(element: PdfDictionary): number {
+    return this.#everything.indexOf(element);
+  }
+
   #include(element: PdfDictionary): void {
-    if (this.#everything.includes(element)) return;
+    if (this.#find(element) >= 0) return;
     this.#ownArray().add(new PdfReferenceHolder(element));
     this.#lying.push(element);
   }

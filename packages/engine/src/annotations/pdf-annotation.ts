@@ -76,7 +76,10 @@ export abstract class PdfAnnotation implements IPdfWrapper {
   }
 
   set text(value: string) {
-    if (value !== this.text) this.element.setString("Contents", value);
+    if (value === this.text) return;
+    this.element.setString("Contents", value);
+    // Formatted text that would go on saying the old one.
+    this.element.remove("RC");
   }
 
   get author(): string {
@@ -214,5 +217,7 @@ export function createSource(subtype: string): AnnotationSource {
   const element = new PdfDictionary();
   element.setName("Type", "Annot");
   element.setName("Subtype", subtype);
+  // Without one nobody would find it on its page.
+  element.setArray("Rect", [0, 0, 0, 0]);
   return { element };
 }

@@ -7,6 +7,15 @@ export type PdfLineIntent = "lineArrow" | "lineDimension";
 
 /** A straight line. One that measures stands off from the two points it joins. */
 export class PdfLineAnnotation extends PdfShapeAnnotation {
+  override get text(): string {
+    return super.text;
+  }
+
+  override set text(value: string) {
+    if (value !== this.text && this.lineCaption) this.lookChanged();
+    super.text = value;
+  }
+
   /** How far the line stands off, in points; a negative number stands for the other side. */
   get leaderLine(): number {
     return this.element.getNumber("LL") ?? 0;

@@ -1,6 +1,7 @@
 import { createAnnotationOverlay } from "../annotations/annotation-overlay.ts";
 import { PdfPoint } from "../geometry.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
+import { maxNesting } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import {
   dereference,
@@ -11,23 +12,23 @@ import {
 import { dictionariesIn } from "./field-tree.ts";
 import type { PdfField } from "./pdf-field.ts";
 
-/** Makes the fields a part of their pages' content and takes them out of the form. */
-export function flattenFields(fields: readonly PdfField[], form: PdfDictionary): void {
-  const gone = new Set<IPdfPrimitive>();
-  const pages = new Set<PdfPage>();
-  for (const { dictionary, page } of fields.flatMap(({ widgets }) => widgets)) {
-    gone.add(dictionary);
-    if (page) pages.add(page);
-  }
+/** Makes the fields a part of the content of all pages that show them, and takes them out of the form. */
+export function flattenFields(
+  fields: readonly PdfField[],
+  form: PdfDictionary,
+  pages: ReadonlySet<PdfPage>,
+): void {
+  const widgets = fields.flatMap((field) => field.widgets);
+  const gone = new Set<IPdfPrimitive>(widgets.map(({ dictionary }) => dictionary));
   for (const page of pages) {
     const overlay = createAnnotationOverlay(page, (annotation) => gone.has(annotation));
-    if (overlay) {
-      const { x, y } = page.helper.displayedBox;
-      const { graphics } = page.layers.add();
-      graphics.drawPdfTemplate(PdfTemplate.fromPdfStream(overlay), new PdfPoint(-x, y));
-    }
-    removeFrom(page.element.getArray("Annots"), gone);
+    if (!overlay) continue;
+    const { x, y } = page.helper.displayedBox;
+    const { graphics } = page.layers.add();
+    graphics.drawPdfTemplate(PdfTemplate.fromPdfStream(overlay), new PdfPoint(-x, y));
   }
+  // Only now, as pages may share their list of annotations.
+  for (const page of pages) removeFrom(page.element.getArray("Annots"), gone);
   removeEmptyNodes(form.getArray("Fields"), gone, new Set());
   removeFrom(form.getArray("CO"), gone);
 }
@@ -37,14 +38,14 @@ function removeEmptyNodes(
   nodes: PdfArray | undefined,
   gone: Set<IPdfPrimitive>,
   visited: Set<IPdfPrimitive>,
+  depth = 0,
 ): void {
-  for (const node of dictionariesIn(nodes)) {
+  for (const node of depth < maxNesting ? dictionariesIn(nodes) : []) {
     const kids = node.getArray("Kids");
-    if (!kids || visited.has(node)) continue;
+    if (visited.has(node) || dictionariesIn(kids).length === 0) continue;
     visited.add(node);
-    const { count } = kids;
-    removeEmptyNodes(kids, gone, visited);
-    if (kids.count === 0 && count > 0) gone.add(node);
+    removeEmptyNodes(kids, gone, visited, depth + 1);
+    if (dictionariesIn(kids).length === 0) gone.add(node);
   }
   removeFrom(nodes, gone);
 }

@@ -84,12 +84,12 @@ export abstract class PdfCheckField extends PdfField {
   }
 
   /** Switches one button, and those that go with it. An index of -1 turns all off. */
-  protected switchButton(index: number, isOn: boolean, inUnison: boolean): PdfName | undefined {
+  protected switchButton(index: number, isOn: boolean, inUnison: boolean): void {
     const values = this.widgets.map(({ onState }) => onState);
     const states = switchButtons(values, index, isOn, inUnison);
     for (const [each, button] of this.widgets.entries()) button.isOn = states[each];
-    const value = isOn ? new PdfName(values[index]) : undefined;
-    this.setValue("V", value);
-    return value;
+    this.setValue("V", isOn ? new PdfName(values[index]) : undefined);
+    // A node above the field may have a value too.
+    if (!isOn && this.getValue("V")) this.setValue("V", new PdfName("Off"));
   }
 }

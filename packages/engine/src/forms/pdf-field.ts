@@ -1,4 +1,3 @@
-import { hasFlag } from "../annotations/annotation-flags.ts";
 import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import type { PdfRectangle } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
@@ -53,11 +52,6 @@ export abstract class PdfField {
 
   get bounds(): PdfRectangle {
     return this.widgets[0].bounds;
-  }
-
-  /** @internal */
-  get isHidden(): boolean {
-    return this.widgets.every(({ dictionary }) => hasFlag(dictionary, "hidden"));
   }
 
   get readOnly(): boolean {

@@ -59,7 +59,10 @@ export class PdfForm {
   #prepareSave(): void {
     const form = this.dictionary;
     if (!form || !this.#fields) return;
-    const flattened = [...this.fields].filter((field) => field.flatten && !field.isHidden);
+    // What nobody sees can't become content.
+    const flattened = [...this.fields].filter(
+      ({ flatten, widgets }) => flatten && widgets.some(({ isVisible }) => isVisible),
+    );
     if (this.#changedFields.size === 0 && flattened.length === 0) return;
     const isOutdated = this.#isOutdated;
     let isComplete = true;
@@ -73,7 +76,7 @@ export class PdfForm {
     // It holds all values once more, and those who read it would go on showing the old ones.
     form.remove("XFA");
     this.#changedFields.clear();
-    if (flattened.length > 0) flattenFields(flattened, form);
+    if (flattened.length > 0) flattenFields(flattened, form, new Set(this.#document.pages));
     for (const field of flattened) this.fields.remove(field);
   }
 

@@ -23,6 +23,7 @@ export class PdfRadioButtonListField extends PdfCheckField {
     const value = this.getValue("V");
     if (!value) return this.widgets.findIndex((button) => button.isOn);
     const text = value instanceof PdfName ? PdfName.decodeName(value.value) : readText(value);
+    if (text === "Off") return -1;
     const shown = this.widgets.findIndex((button) => button.isOn && button.value === text);
     return shown >= 0 ? shown : this.#find(text);
   }
@@ -31,8 +32,8 @@ export class PdfRadioButtonListField extends PdfCheckField {
   set selectedIndex(index: number) {
     if (this.readOnly) return;
     const isChosen = index in this.widgets;
-    const value = this.switchButton(index, isChosen, this.inUnison);
-    this.setValue("DV", value);
+    this.switchButton(index, isChosen, this.inUnison);
+    this.setValue("DV", isChosen ? this.getValue("V") : undefined);
   }
 
   get selectedItem(): PdfRadioButtonListItem | undefined {

@@ -89,11 +89,12 @@ test("reading takes what makes no sense as absent, and changes no byte", () => {
 
 test("a change leaves everything else of a foreign annotation as it was", () => {
   const annotation =
-    `${rect}/Subtype/Highlight/F 516/C[1 0 0]/CA .5/Author(Old)/T(T)/XX[1(a)]` +
+    `${rect}/Subtype/Highlight/F 516/C[1 0 0]/CA .5/Author(Old)/T(T)/XX[1(a)]/RC(<p>Old</p>)` +
     "/QuadPoints[30 60 80 60 30 40 80 40]";
   const document = open(makeFile([annotation]));
   const [changed] = annotationsOf(document);
   changed.author = "New";
+  changed.text = "Hi";
   changed.opacity = 1;
   changed.annotationFlags = ["locked"];
   const [saved] = annotationsOf(open(document.saveSync()));
@@ -107,6 +108,7 @@ test("a change leaves everything else of a foreign annotation as it was", () => 
     T: "(New)",
     XX: [1, "(a)"],
     QuadPoints: [30, 60, 80, 60, 30, 40, 80, 40],
+    Contents: "(Hi)",
   });
   expect(saved.author).toBe("New");
 });
@@ -259,6 +261,33 @@ test("a mark and a note that are added and removed leave no trace", () => {
   expect(others).toEqual([]);
   const kept = dereference(stamp) as PdfDictionary;
   expect(plain(kept.getDictionary("AP")?.resolve("N"))).toBe("0 0 9 9 re f");
+});
+
+test("an annotation that is listed twice goes at once, and from its own page alone", () => {
+  const annotations = "/Annots 6 0 R";
+  const file = makeFile([`${rect}/Subtype/Text`], annotations, ["[5 0 R 5 0 R]"]);
+  const document = open(file);
+  const shared = document.pages.at(0).element.getArray("Annots");
+  annotationsOf(document).remove(annotationsOf(document).at(0));
+  expect(annotationsOf(open(document.saveSync())).count).toBe(0);
+  expect(shared?.count).toBe(2);
+});
+
+test("a note that was given no place is still found in the file", () => {
+  const document = open(makeFile([]));
+  const bounds = new PdfRectangle(0, 0, 0, 0);
+  annotationsOf(document).add(new PdfPopupAnnotation({ bounds, text: "Hi" }));
+  expect(annotationsOf(open(document.saveSync())).at(0).text).toBe("Hi");
+});
+
+test("a line shows its new text", () => {
+  const document = open(makeFile([`${rect}/Subtype/Line/L[30 50 80 50]/Cap true/Contents(Old)`]));
+  const [measure] = annotationsOf(document);
+  measure.setAppearance = true;
+  document.saveSync();
+  measure.text = "New";
+  document.saveSync();
+  expect(plain(measure.appearance.normal?.element)).toContain("(New)");
 });
 
 test("an annotation of another document is copied to its place on a page", () => {

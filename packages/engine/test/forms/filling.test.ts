@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { stream } from "../../../../tools/testing/build-file.ts";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
@@ -272,14 +272,15 @@ test("a button's new caption is drawn", () => {
 test("flattened fields become content of their page, others stay", () => {
   const file: FormFile = {
     page: "/CropBox[10 20 180 110]/Rotate 90",
-    fields: [5, 8, 9],
-    widgets: [7, 8, 9],
+    fields: [5, 8, 9, 10],
+    widgets: [7, 8, 9, 10],
     objects: [
-      "<</T(group)/Kids[7 0 R]>>",
+      "<</T(group)/Kids[7 0 R null]>>",
       old,
       widget(`/Parent 5 0 R/T(a)/FT/Tx/V(Jane)/MK<</R 90/BC[0]>>`),
       widget(`/FT/Tx/T(b)${oldLook}`, 70, 30),
       widget("/FT/Tx/T(hidden)/F 2"),
+      widget("/FT/Tx/T(printed only)/F 36"),
     ],
   };
   const filled = openForm(file);
@@ -288,8 +289,50 @@ test("flattened fields become content of their page, others stay", () => {
   const picture = new RenderedFile(document.saveSync()).render(0, 2, true);
   for (const field of document.form.fields) field.flatten = true;
   const saved = reopen(document, false);
-  expect(Array.from(saved.form.fields, ({ name }) => name)).toEqual(["hidden"]);
-  expect(saved.pages.at(0).element.getArray("Annots")?.count).toBe(1);
-  expect(saved.helper.catalog.getDictionary("AcroForm")?.getArray("Fields")?.count).toBe(1);
+  expect(Array.from(saved.form.fields, ({ name }) => name)).toEqual(["hidden", "printed only"]);
+  expect(saved.pages.at(0).element.getArray("Annots")?.count).toBe(2);
+  expect(saved.helper.catalog.getDictionary("AcroForm")?.getArray("Fields")?.count).toBe(2);
   expect(difference(picture, new RenderedFile(saved.saveSync()).render(0, 2))).toBe(0);
+});
+
+test("a field that several pages show becomes content of each", () => {
+  const page = "<</Type/Page/Parent 2 0 R/Annots 5 0 R>>";
+  const inputBytes = buildFile([
+    "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields 5 0 R>>>>",
+    "<</Type/Pages/Kids[3 0 R 4 0 R]/Count 2/MediaBox[0 0 200 120]>>",
+    page,
+    page,
+    "[6 0 R]",
+    widget("/FT/Tx/T(a)/V(Jane)"),
+  ]);
+  const document = new PdfDocument({ inputBytes });
+  firstField(document).flatten = true;
+  const rendered = new RenderedFile(reopen(document).saveSync());
+  expect([rendered.text(0), rendered.text(1)]).toEqual(["Jane", "Jane"]);
+});
+
+test("nodes below each other without end are no matter for flattening", () => {
+  const depth = 20_000;
+  const nodes = Array.from({ length: depth }, (_, index) => `<</Kids[${index + 6} 0 R]>>`);
+  const document = openForm({
+    widgets: [depth + 5],
+    objects: [...nodes, widget(`/FT/Tx/T(a)/V(Jane)/Parent ${depth + 4} 0 R`)],
+  });
+  expect(shownText(document)).toBe("Jane");
+});
+
+test("a choice that is taken back doesn't return from the node above", () => {
+  const document = openForm({
+    widgets: [7],
+    objects: [
+      "<</FT/Btn/Ff 32768/T(a)/V/On/Kids[8 0 R]>>",
+      old,
+      widget(`/Parent 8 0 R/AS/On${states("On")}`),
+      "<</T(b)/Parent 5 0 R/Kids[7 0 R]>>",
+    ],
+  });
+  const field = firstField<PdfRadioButtonListField>(document);
+  expect(field.selectedIndex).toBe(0);
+  field.selectedIndex = -1;
+  expect(firstField<PdfRadioButtonListField>(reopen(document)).selectedIndex).toBe(-1);
 });
