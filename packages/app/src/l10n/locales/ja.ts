@@ -54,7 +54,7 @@ export const ja: Translation = {
   enterThePassword: "ファイルを開くにはパスワードが必要です",
   errorCharacter: "名前を空にすることや、特殊文字を使うことはできません。",
   exit: "終了",
-  exitAndDiscard: "選択を解除して戻りますか？",
+  exitAndDiscard: "変更を破棄して戻りますか？",
   explore: "ファイルを見る",
   feedbackButton: "送信",
   feedbackEmptyMessage: "フィードバックを入力してください",
@@ -179,7 +179,7 @@ export const ja: Translation = {
   storagePath: "保存場所",
   strikethrough: "取り消し線",
   subTip:
-    "アプリのアイコンが見つからない場合は、「その他」またはその他アイコン（点3つ）をタップしてください。",
+    "アプリのアイコンが見つからない場合は、「その他」または点が3つのアイコンをタップして探してください。",
   summary: "要約",
   summary1: "ワンタップですぐに要約",
   summary2: "全文を読まずに要点をすばやく把握",

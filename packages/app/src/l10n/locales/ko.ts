@@ -54,7 +54,7 @@ export const ko: Translation = {
   enterThePassword: "파일을 열려면 비밀번호가 필요합니다",
   errorCharacter: "이름은 비워 둘 수 없으며 특수문자를 사용할 수 없습니다.",
   exit: "종료",
-  exitAndDiscard: "선택을 해제하고 돌아갈까요?",
+  exitAndDiscard: "변경사항을 버리고 돌아갈까요?",
   explore: "둘러보기",
   feedbackButton: "의견 보내기",
   feedbackEmptyMessage: "먼저 의견을 입력하세요",

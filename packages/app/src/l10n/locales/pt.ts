@@ -54,7 +54,7 @@ export const pt: Translation = {
   enterThePassword: "Introduza a palavra-passe para abrir o ficheiro",
   errorCharacter: "O nome não pode estar vazio nem conter carateres especiais.",
   exit: "Sair",
-  exitAndDiscard: "Anular a seleção e voltar?",
+  exitAndDiscard: "Anular as alterações e voltar?",
   explore: "Explorar",
   feedbackButton: "Enviar comentários",
   feedbackEmptyMessage: "Escreva primeiro os seus comentários",

@@ -9,7 +9,7 @@ export const tr: Translation = {
   ai_summary_description:
     "<span style='color:#EF2E1D'>Yapay zeka özeti</span>, uzun PDF belgelerini kısa ve kolay okunan metinlere dönüştürerek size zaman kazandırır. Yapay zeka en önemli fikirleri bulur ve içeriği bir bakışta anlamanız için düzenler.",
   ai_translate_description:
-    "<span style='color:#EF2E1D'>Yapay zeka çevirisi</span>, PDF uygulamasının içinde hazır gelir. Tek dokunuşla tüm belgeniz istediğiniz dile yüksek doğrulukla ve doğal bir anlatımla çevrilir.",
+    "<span style='color:#EF2E1D'>Yapay zeka çevirisi</span>, PDF uygulamasında yerleşik bir özelliktir. Tek dokunuşla tüm belgeniz istediğiniz dile yüksek doğrulukla ve doğal bir anlatımla çevrilir.",
   aIAssistant: "Yapay zeka asistanı",
   aISummary: "Yapay zeka özeti",
   aITranslate: "Yapay zeka çevirisi",
@@ -54,7 +54,7 @@ export const tr: Translation = {
   enterThePassword: "Dosyayı açmak için şifre gerekiyor",
   errorCharacter: "Ad boş olamaz ve özel karakter içeremez.",
   exit: "Çık",
-  exitAndDiscard: "Seçimden vazgeçip geri dönülsün mü?",
+  exitAndDiscard: "Değişikliklerden vazgeçip geri dönülsün mü?",
   explore: "Göz at",
   feedbackButton: "Geri bildirim gönder",
   feedbackEmptyMessage: "Önce geri bildiriminizi yazın",
@@ -181,14 +181,13 @@ export const tr: Translation = {
   subTip: "Uygulama simgesini bulamıyorsanız “Diğer” seçeneğine veya üç noktaya dokunun.",
   summary: "Özet",
   summary1: "Tek dokunuşla anında özet",
-  summary2: "Belgenin tamamını okumadan önemli noktalar",
-  summary3:
-    "Akademik ve bilgilendiriciden ikna edici veya gazeteciliğe uygun olana kadar dilediğiniz üslup",
+  summary2: "Belgenin tamamını okumadan önemli noktalara hızlı erişim",
+  summary3: "Dilediğiniz üslup: akademik, bilgilendirici, ikna edici veya gazetecilik tarzında",
   summary4: "Raporlar, araştırmalar, e-kitaplar, ders notları ve daha fazlası için ideal",
   summaryProgress: "Özet hazırlanıyor…",
   summaryStyle: "Özet üslubu",
   systemLanguage: "Sistem dili",
-  textSetDefault: "Dosyaları anında açmak için varsayılan uygulama olarak Paperlon seçin.",
+  textSetDefault: "Dosyaları anında açmak için Paperlon’u varsayılan uygulama yapın.",
   textStyle: "Metin stili",
   thank: "Teşekkürler!",
   theFastestWay: "Dosyalarınızı açmanın en hızlı yolu",
@@ -216,7 +215,7 @@ export const tr: Translation = {
   unlockPDF: "PDF kilidini aç",
   unlockPdfSuccess: "PDF’nin kilidi açıldı",
   unSelect: "Seçimi kaldır",
-  viewFiles: "Dosyaları aç",
+  viewFiles: "Dosyaları görüntüle",
   watermark: "Filigran",
   watermarkContent: "Filigran metni",
   welcomeTo: "Hoş geldiniz",
@@ -243,7 +242,7 @@ export const tr: Translation = {
   shareMessage:
     "Bu dosyayı {appName} ile paylaşıyorum. Belgeleri görüntülemek ve düzenlemek çok kolay. Buradan deneyin: {link}",
   valueResults: { zero: "Sonuç yok", one: "1 sonuç", other: "{count} sonuç" },
-  whyUninstallApp: "{appName} neden kaldırılıyor?",
+  whyUninstallApp: "{appName} uygulamasını neden kaldırıyorsunuz?",
 
   nameTaken: "Bu adda bir dosya zaten var",
   nameTooLong: "Bu ad çok uzun",

@@ -49,7 +49,7 @@ export const zhHans: Partial<Translation> = {
   enterThePassword: "需要密码才能打开文件",
   errorCharacter: "名称不能为空，也不能包含特殊字符。",
   exit: "退出",
-  exitAndDiscard: "要放弃所选内容并返回吗？",
+  exitAndDiscard: "要放弃更改并返回吗？",
   explore: "浏览文件",
   feedbackButton: "发送反馈",
   feedbackEmptyMessage: "请先填写反馈",

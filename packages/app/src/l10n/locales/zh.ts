@@ -55,7 +55,7 @@ export const zh: Translation = {
   enterThePassword: "需要密碼才能開啟檔案",
   errorCharacter: "名稱不得空白，也不得包含特殊字元。",
   exit: "結束",
-  exitAndDiscard: "要放棄選取的項目並返回嗎？",
+  exitAndDiscard: "要捨棄變更並返回嗎？",
   explore: "瀏覽檔案",
   feedbackButton: "傳送意見",
   feedbackEmptyMessage: "請先輸入意見",
