@@ -106,11 +106,15 @@ test("goes to the page whose number is typed", async () => {
   await field.fill("1234");
   await tab.getByRole("button", { name: "OK" }).click();
   await expect.poll(() => pageNumber(tab)).toBe(1234);
-  expect(await head(tab).evaluate((element) => element === document.activeElement)).toBe(true);
-  await tab.keyboard.press("Enter");
+  // Keys scroll as before.
+  await tab.keyboard.press("PageDown");
+  await expect.poll(() => pageNumber(tab)).toBe(1235);
+
+  await head(tab).press("Enter");
+  await field.waitFor();
   await tab.keyboard.press("Escape");
   await field.waitFor({ state: "detached" });
-  expect(await pageNumber(tab)).toBe(1234);
+  expect(await head(tab).evaluate((element) => element === document.activeElement)).toBe(true);
 });
 
 test("has the colours of what is around it", async () => {

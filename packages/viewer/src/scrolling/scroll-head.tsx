@@ -44,6 +44,8 @@ export function ScrollHead({ viewer, canShowScrollStatus }: ScrollHeadProps) {
         className={styles.head}
         style={{ top }}
         aria-haspopup="dialog"
+        // The pages keep the focus, and with it the keys.
+        onMouseDown={(event) => event.preventDefault()}
         onPointerDown={hold}
         onPointerMove={drag}
         onLostPointerCapture={() => setDragging(false)}
