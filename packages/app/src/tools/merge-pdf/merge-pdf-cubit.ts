@@ -1,5 +1,6 @@
 import type { FileInfo } from "@paperlon/platform";
 import { ValueCubit } from "../../state/value-cubit.ts";
+import type { ReadablePdf } from "../ask-for-access.ts";
 import type { PdfFileWithPassword } from "./merge-pdf.ts";
 
 export interface MergePdfState {
@@ -7,32 +8,55 @@ export interface MergePdfState {
   readonly isMerging: boolean;
   /** In the order in which they are merged. */
   readonly selectedFiles: readonly PdfFileWithPassword[];
+  /** The paths of files that were tapped and are still looked at. */
+  readonly awaitedPaths: readonly string[];
 }
+
+/** Finds out what opens a file. Gives nothing where it can't be merged. */
+type Look = (file: FileInfo) => Promise<ReadablePdf | undefined>;
 
 export class MergePdfCubit extends ValueCubit<MergePdfState> {
   #lastTurn = Promise.resolve();
 
   constructor() {
-    super({ isMerging: false, selectedFiles: [] });
+    super({ isMerging: false, selectedFiles: [], awaitedPaths: [] });
   }
 
-  /** Lets taps take effect in their order, however long it takes to look at a file. */
-  inTurn(choose: () => Promise<void>): void {
-    this.#lastTurn = this.#lastTurn.then(choose, choose);
+  /**
+   * Takes a file into the choice or out of it. Taps take effect in their order, however long it
+   * takes to look at a file.
+   */
+  toggleSelection(file: FileInfo, look: Look): void {
+    if (this.isExistFile(file)) {
+      this.removeFile(file);
+      return;
+    }
+    const { path } = file;
+    this.update({ ...this.state, awaitedPaths: this.state.awaitedPaths.concat(path) });
+    // It may be tapped again before or while it is looked at.
+    const isAwaited = () => this.state.awaitedPaths.includes(path);
+    const choose = async () => {
+      const pdf = isAwaited() && (await look(file).catch(() => undefined));
+      if (!isAwaited()) return;
+      this.removeFile(file);
+      if (pdf) this.#select([...this.state.selectedFiles, { file, password: pdf.password }]);
+    };
+    this.#lastTurn = this.#lastTurn.then(choose);
   }
 
-  /** Takes a file into the choice or out of it. */
-  toggleSelection(file: FileInfo, password?: string): void {
-    if (this.isExistFile(file)) this.removeFile(file);
-    else this.#select([...this.state.selectedFiles, { file, password }]);
-  }
-
+  /** Whether a file is in the choice, or about to be. */
   isExistFile({ path }: FileInfo): boolean {
-    return this.state.selectedFiles.some(({ file }) => file.path === path);
+    const { selectedFiles, awaitedPaths } = this.state;
+    return awaitedPaths.includes(path) || selectedFiles.some(({ file }) => file.path === path);
   }
 
   removeFile({ path }: FileInfo): void {
-    this.#select(this.state.selectedFiles.filter(({ file }) => file.path !== path));
+    const { selectedFiles, awaitedPaths } = this.state;
+    this.update({
+      ...this.state,
+      selectedFiles: selectedFiles.filter(({ file }) => file.path !== path),
+      awaitedPaths: awaitedPaths.filter((awaited) => awaited !== path),
+    });
   }
 
   /** Moves a file so that it has the new index afterwards. */

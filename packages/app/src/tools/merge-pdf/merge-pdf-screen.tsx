@@ -17,7 +17,7 @@ import { appRouter } from "../../navigation/app-router.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { askForAccess } from "../ask-for-access.ts";
+import { askForAccess, type ReadablePdf } from "../ask-for-access.ts";
 import { PdfItem } from "../picker/pdf-item.tsx";
 import { PdfListCubit } from "../picker/pdf-list-cubit.ts";
 import { PdfPicker } from "../picker/pdf-picker.tsx";
@@ -53,7 +53,7 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
   const { isMerging, selectedFiles } = useStateOf(merging);
   useEffect(() => {
     list.fetchPdf({ file: pdfFile });
-    if (pdfFile) merging.inTurn(() => begin(merging, pdfFile));
+    if (pdfFile && !merging.isExistFile(pdfFile)) merging.toggleSelection(pdfFile, begin);
   }, [list, merging, pdfFile]);
   useToolBack();
 
@@ -91,7 +91,7 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
           {({ file, isLock }) => (
             <SelectableRow
               isSelected={merging.isExistFile(file)}
-              onTap={() => merging.inTurn(() => choose(merging, file))}
+              onTap={() => merging.toggleSelection(file, look)}
             >
               <PdfItem file={file} isLocked={isLock} />
             </SelectableRow>
@@ -120,24 +120,22 @@ function OrderedRow({ file, onRemove }: { file: FileInfo; onRemove: () => void }
   );
 }
 
-/** Takes the file that the tool was opened for, without which there is nothing to do here. */
-async function begin(merging: MergePdfCubit, file: FileInfo): Promise<void> {
-  if (merging.isExistFile(file)) return;
-  const access = await askForAccess(file.path, { isSelecting: true });
+/** Looks at the file that the tool was opened for, without which there is nothing to do here. */
+async function begin({ path }: FileInfo): Promise<ReadablePdf | undefined> {
+  const access = await askForAccess(path, { isSelecting: true });
+  if (typeof access === "object") return access;
   if (access === "refused") appRouter.pop();
   else if (access === "damaged") showToast(`${L10n.tr.anError}${explainFailure(access).text}`);
   else if (access === "unreachable") showToast(explainFailure(access).text);
-  else if (typeof access === "object") merging.toggleSelection(file, access.password);
+  return undefined;
 }
 
-/** Takes a file into the choice once it is known to open, or out of it. */
-async function choose(merging: MergePdfCubit, file: FileInfo): Promise<void> {
-  if (merging.isExistFile(file)) return merging.removeFile(file);
-  const access = await askForAccess(file.path, { isSelecting: true });
-  if (access === "damaged" || access === "missing" || access === "unreachable") {
-    ToastUtil.showMess(explainFailure(access).text);
-  }
-  if (typeof access === "object") merging.toggleSelection(file, access.password);
+/** Looks at a file that was tapped. */
+async function look({ path }: FileInfo): Promise<ReadablePdf | undefined> {
+  const access = await askForAccess(path, { isSelecting: true }).catch(() => "unknown" as const);
+  if (typeof access === "object") return access;
+  if (access !== "refused" && access !== "left") ToastUtil.showMess(explainFailure(access).text);
+  return undefined;
 }
 
 async function merge(merging: MergePdfCubit): Promise<void> {
