@@ -1,5 +1,5 @@
 import { Heading } from "react-aria-components";
-import { useL10n } from "../l10n/l10n.ts";
+import { L10n, useL10n } from "../l10n/l10n.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { Button, ButtonRow } from "./button.tsx";
 import { Dialog } from "./dialog.tsx";
@@ -21,6 +21,12 @@ export const DialogWidget = {
       <Confirmation label={label} {...question} close={close} />
     ));
     return answer ?? false;
+  },
+
+  /** Asks before something is left that nothing keeps. */
+  confirmDiscard(): Promise<boolean> {
+    const { discard, exitAndDiscard } = L10n.tr;
+    return DialogWidget.show(discard, { title: exitAndDiscard });
   },
 };
 

@@ -44,7 +44,7 @@ export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute
   const isNothingSelected = selected.length === 0;
 
   const discard = async () => {
-    if (await DialogWidget.show(tr.discard, { title: tr.exitAndDiscard })) appRouter.pop();
+    if (await DialogWidget.confirmDiscard()) appRouter.pop();
   };
   useBackGuard(isNothingSelected ? undefined : discard);
 

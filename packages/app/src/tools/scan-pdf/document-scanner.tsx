@@ -42,7 +42,7 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
   const room = pageLimit - photos.length;
   // Nobody else may have the photos that were taken here.
   const discard = async () => {
-    if (await DialogWidget.show(tr.discard, { title: tr.exitAndDiscard })) close();
+    if (await DialogWidget.confirmDiscard()) close();
   };
   useBackGuard(photos.length > 0 ? discard : undefined);
 

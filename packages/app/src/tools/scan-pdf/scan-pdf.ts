@@ -3,6 +3,7 @@ import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { showNewFile } from "../result/show-new-file.ts";
@@ -28,9 +29,14 @@ export async function scanPdf(): Promise<void> {
 /** Asks for a name until the scan is stored under it, or not wanted any more. */
 async function store({ pdfUri }: ScannedDocument): Promise<void> {
   const { scanPDF, scanPdfSuccess } = L10n.tr;
+  let name: string | undefined;
   for (;;) {
-    const name = await showRenameDialog(scanPDF);
-    if (!name) break;
+    name = await showRenameDialog(scanPDF, name);
+    if (!name) {
+      // The paper may be gone by now.
+      if (await DialogWidget.confirmDiscard()) break;
+      continue;
+    }
     const fileName = `${name}.pdf`;
     try {
       const file = await FilePathManager.saveFileToDownloads(pdfUri, fileName);
