@@ -8,6 +8,7 @@ import { TextField } from "../../elements/text-field.tsx";
 import { showToast } from "../../elements/toast.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
+import { useBackGuard } from "../../navigation/route-context.ts";
 import { hasSpecialCharacter, isTooLong } from "../store/file-name.ts";
 
 /** Gives nothing when it has told the user why the file can't have that name. */
@@ -42,6 +43,11 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
   const [text, setText] = useState(name);
   const trimmed = text.trim();
   const isSaving = useRef(false);
+  const leave = () => {
+    // Whoever left now would never hear what the file is called.
+    if (!isSaving.current) close();
+  };
+  useBackGuard(leave);
 
   const save = async (event: FormEvent) => {
     event.preventDefault();
@@ -52,8 +58,8 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
     if (isSaving.current) return;
     isSaving.current = true;
     const result = await rename(trimmed);
-    if (result === undefined) isSaving.current = false;
-    else close(result);
+    isSaving.current = false;
+    if (result !== undefined) close(result);
   };
   return (
     <Dialog isDismissable={!isNew}>
@@ -71,7 +77,7 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
           action={text && <IconButton icon="clean" label={tr.clear} onClick={() => setText("")} />}
         />
         <ButtonRow>
-          <Button look="outlined" onClick={() => close()}>
+          <Button look="outlined" onClick={leave}>
             {tr.cancel}
           </Button>
           <Button type="submit" look={trimmed ? "filled" : "faint"}>
