@@ -22,6 +22,13 @@ export class TaskError extends Error {
 /** The worker is gone, and with it all that it held. */
 export class WorkerDied extends Error {
   override readonly name = "WorkerDied";
+  readonly code: "unreachable" | undefined;
+
+  /** @param isUnreachable what serves its script did not answer */
+  constructor(message: string, isUnreachable = false) {
+    super(message);
+    this.code = isUnreachable ? "unreachable" : undefined;
+  }
 }
 
 export interface CallOptions<Progress> {
@@ -52,9 +59,10 @@ export class LiveWorker<T extends Tasks<T>> {
   /** Resolves once the worker is ready for calls. `onDeath` is told of the end of one that was. */
   static start<T extends Tasks<T>>(worker: Worker, onDeath: () => void): Promise<LiveWorker<T>> {
     return new Promise((resolve, reject) => {
-      let end = (reason: string) => {
+      let end = (reason?: string) => {
         worker.terminate();
-        reject(new WorkerDied(`A worker did not start: ${reason}`));
+        // Only a script that never came gives no reason.
+        reject(new WorkerDied(`A worker did not start: ${reason}`, reason === undefined));
       };
       let live: LiveWorker<T> | undefined;
       worker.onmessage = ({ data }: MessageEvent<WorkerMessage>) => {
@@ -62,7 +70,7 @@ export class LiveWorker<T extends Tasks<T>> {
         if (!("lifeLock" in data)) return live!.#take(data);
         const started = new LiveWorker<T>(worker, onDeath);
         live = started;
-        end = (reason) => started.end(reason);
+        end = (reason = "It failed.") => started.end(reason);
         // Some workers die without a word, as when the system needs their memory.
         void navigator.locks.request(data.lifeLock, () => end("It died."));
         resolve(started);

@@ -53,3 +53,10 @@ test("a worker that vanishes fails what it was doing, and another takes its plac
   expect(await failureOf("vanish")).toMatchObject({ name: "WorkerDied" });
   expect(await double()).toEqual(doubled);
 });
+
+test("a worker whose script never comes tells that nobody is there to send it", async () => {
+  const { page, phone } = open;
+  await page.route("**/test.worker*", (route) => route.abort());
+  await page.goto(phone.host.address);
+  expect(await failureOf("fail")).toMatchObject({ name: "WorkerDied", code: "unreachable" });
+});
