@@ -39,9 +39,13 @@ test("a search looks at folders too, holds for what is found later, and never en
   list.searchPdf("work");
   add("WORK/c.pdf");
   await eventually(() => expect(names(list)).toEqual(["Work/b.pdf", "WORK/c.pdf"]));
+  // Some systems keep an accent beside its letter.
+  add("Cafe\u0301.pdf");
+  list.searchPdf("CAFÉ");
+  await eventually(() => expect(names(list)).toEqual(["Cafe\u0301.pdf"]));
   list.searchPdf("none");
   expect(names(list)).toEqual([]);
   list.searchPdf("none", { isDone: true });
-  expect(names(list)).toEqual(["a.pdf", "Work/b.pdf", "WORK/c.pdf"]);
+  expect(names(list)).toEqual(["a.pdf", "Work/b.pdf", "WORK/c.pdf", "Cafe\u0301.pdf"]);
   list.close();
 });

@@ -22,3 +22,9 @@ export function baseName(path: string): string {
 export function fold(text: string): string {
   return text.normalize().toLowerCase();
 }
+
+/** Tells which names or paths hold the text that the user searches. */
+export function searchFor(query: string): (path: string) => boolean {
+  const text = fold(query);
+  return (path) => fold(readable(path)).includes(text);
+}

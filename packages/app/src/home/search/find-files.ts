@@ -1,5 +1,5 @@
 import type { FileModel } from "../../documents/store/file-model.ts";
-import { baseName, fold } from "../../documents/store/file-name.ts";
+import { baseName, searchFor } from "../../documents/store/file-name.ts";
 
 /** So many documents stand there before anything is searched. */
 const suggestions = 5;
@@ -7,6 +7,6 @@ const suggestions = 5;
 /** The documents whose names hold the text, in whatever case and however its accents are stored. */
 export function findFiles(files: readonly FileModel[], query: string): readonly FileModel[] {
   if (!query) return files.slice(0, suggestions);
-  const text = fold(query);
-  return files.filter(({ file }) => fold(baseName(file.path)).includes(text));
+  const isFound = searchFor(query);
+  return files.filter(({ file }) => isFound(baseName(file.path)));
 }

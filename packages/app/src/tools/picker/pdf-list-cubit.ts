@@ -1,6 +1,7 @@
 import type { FileInfo } from "@paperlon/platform";
 import { PdfCubit } from "../../documents/store/file-cubits.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
+import { searchFor } from "../../documents/store/file-name.ts";
 import { registry } from "../../state/holders.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
 
@@ -45,8 +46,8 @@ export class PdfListCubit extends ValueCubit<PdfListState> {
 
   /** Shows what has the text in its path. When the user is done, no match means everything. */
   searchPdf(query: string, { isDone = false } = {}): void {
-    const text = query.toLowerCase();
-    const found = this.#fetched.filter(({ file }) => file.path.toLowerCase().includes(text));
+    const isFound = searchFor(query);
+    const found = this.#fetched.filter(({ file }) => isFound(file.path));
     const isInVain = isDone && found.length === 0;
     this.#query = isInVain ? "" : query;
     this.update({ name: "loaded", data: isInVain ? this.#fetched : found });
