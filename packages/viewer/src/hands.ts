@@ -133,6 +133,8 @@ export class Hands {
       this.#motion.pointerDown(this.#read(first));
     }
     this.#isStop = this.#motion.isRunning;
+    // Nothing below gets the focus from that either.
+    if (this.#isStop) event.preventDefault();
     this.#motion.pointerDown(this.#read(event), isTaken);
   }
 

@@ -164,8 +164,9 @@ test("gives each pointer to one owner: the view, or what lies over a page", asyn
 
   // A touch that stops the pages presses nothing.
   await touch("touchStart", [180, 200]);
-  for (let y = 220; y <= 600; y += 40) await touch("touchMove", [180, y]);
-  await touch("touchEnd");
+  for (let y = 220; y < 600; y += 40) await touch("touchMove", [180, y]);
+  // On a busy machine a pause before the end would leave nothing to stop.
+  await Promise.all([touch("touchMove", [180, 600]), touch("touchEnd")]);
   await touch("touchStart", [10, 400]);
   await touch("touchEnd");
   const stopped = await position(tab);
