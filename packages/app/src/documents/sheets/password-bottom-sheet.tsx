@@ -41,7 +41,8 @@ function PasswordBottomSheet({ type, pdfFile, isSelecting, close }: PasswordBott
   useScreenView("PasswordBottomSheet");
   const tr = useL10n();
   const [password, setPassword] = useState("");
-  const [isHidden, setHidden] = useState(true);
+  // With a slip in a new password that nobody saw, the document would never open again.
+  const [isHidden, setHidden] = useState(type !== "set");
   const [error, setError] = useState<string>();
   const isWrong = usePasswordCheck(pdfFile);
 
