@@ -192,8 +192,8 @@ test("a scan is kept until it is stored", async () => {
   await page.getByText(/^An error occurred: .*Paper\.pdf/).waitFor();
   rmSync(join(application.storage, "Download"));
   await page.goBack();
-  await page.getByText("Exit and discard the changes?").waitFor();
-  await button("Cancel").tap();
+  const question = page.getByRole("dialog", { name: "Exit and discard the changes?" });
+  await question.getByRole("button", { name: "Cancel" }).tap();
   await page.getByRole("textbox").fill("Paper");
   await button("Save").tap();
   await page.getByText("Scan PDF Successfully!").waitFor();

@@ -110,11 +110,8 @@ function PictureResultView({ title, pictures }: PictureResult & { title: string 
         <p>{length > 1 ? tr.imagesExported(length) : tr.imageExported(length)}</p>
       </Description>
       <footer className={styles.buttons}>
-        <Button onClick={save}>
-          <span className={styles.label}>
-            <Icon name="download" size={20} />
-            {tr.saveToAlbum}
-          </span>
+        <Button icon="download" onClick={save}>
+          {tr.saveToAlbum}
         </Button>
         <ShareButton share={() => sharePictures(pictures)} />
       </footer>
@@ -141,11 +138,8 @@ function ShareButton({ share }: { share: () => Promise<void> }) {
     });
   };
   return (
-    <Button look="outlined" onClick={start}>
-      <span className={styles.label}>
-        <Icon name="share" size={20} />
-        {tr.share}
-      </span>
+    <Button look="outlined" icon="share" onClick={start}>
+      {tr.share}
     </Button>
   );
 }

@@ -1,14 +1,15 @@
 import { files, type OwnPath, pickPictures, TaskRunner, temporaryPath } from "@paperlon/platform";
+import { useEffect } from "react";
 import { Heading } from "react-aria-components";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { Button, ButtonRow } from "../../elements/button.tsx";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
-import { Icon } from "../../elements/icons/icon.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
+import { holdPage } from "../../navigation/hold-page.ts";
 import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { ImagePickerCubit } from "../image-to-pdf/image-picker-cubit.ts";
@@ -44,14 +45,16 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
   const discard = async () => {
     if (await DialogWidget.confirmDiscard()) close();
   };
-  useBackGuard(photos.length > 0 ? discard : undefined);
+  const hasPhotos = photos.length > 0;
+  useBackGuard(hasPhotos ? discard : undefined);
+  useEffect(() => (hasPhotos ? holdPage() : undefined), [hasPhotos]);
 
   const add = async (isPhoto: boolean) => {
     const picked = await pickPictures({ isPhoto });
     picker.addListImage(picked.slice(0, pageLimit - picker.state.length));
   };
   const finish = async () => {
-    if (photos.length === 0) return;
+    if (!hasPhotos) return;
     LoadingOverlay.show();
     try {
       const scan = await tasks.run(
@@ -93,22 +96,16 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
         </ol>
         {room > 0 && (
           <ButtonRow>
-            <Button look="outlined" data-camera onClick={() => add(true)}>
-              <span className={styles.label}>
-                <Icon name="camera" size={20} />
-                {tr.takePhoto}
-              </span>
+            <Button look="outlined" icon="camera" data-camera onClick={() => add(true)}>
+              {tr.takePhoto}
             </Button>
-            <Button look="outlined" onClick={() => add(false)}>
-              <span className={styles.label}>
-                <Icon name="image" size={20} />
-                {tr.addImage}
-              </span>
+            <Button look="outlined" icon="image" onClick={() => add(false)}>
+              {tr.addImage}
             </Button>
           </ButtonRow>
         )}
         <ButtonRow>
-          <Button look={photos.length > 0 ? "filled" : "faint"} onClick={finish}>
+          <Button look={hasPhotos ? "filled" : "faint"} onClick={finish}>
             {tr.done}
           </Button>
         </ButtonRow>

@@ -6,6 +6,7 @@ import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
+import { holdPage } from "../../navigation/hold-page.ts";
 import { showNewFile } from "../result/show-new-file.ts";
 import { showRenameDialog } from "../show-rename-dialog.ts";
 import { getScannedDocument, type ScannedDocument } from "./document-scanner.tsx";
@@ -23,7 +24,8 @@ export async function scanPdf(): Promise<void> {
   DefaultAppChecker.unBlockNotify();
   if (!scan) return;
   AnalyticLogger.logEventWithScreen(ScanPdfEvent.user_save_file);
-  await store(scan);
+  const release = holdPage();
+  await store(scan).finally(release);
 }
 
 /** Asks for a name until the scan is stored under it, or not wanted any more. */
