@@ -4,16 +4,13 @@ import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
-import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { ReorderableList } from "../../elements/reorderable-list.tsx";
 import { showToast } from "../../elements/toast.tsx";
 import { explainOutage } from "../../l10n/failures.ts";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
-import { logger } from "../../logger.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { showNewFile } from "../result/show-new-file.ts";
-import { showRenameDialog } from "../show-rename-dialog.ts";
+import { makeNewFile } from "../result/make-new-file.ts";
 import type { toolTasks } from "../tasks.ts";
 import { useToolBack } from "../use-tool-back.ts";
 import { ImagePickerCubit, type PickedImage } from "./image-picker-cubit.ts";
@@ -114,18 +111,13 @@ async function pickImages(picker: ImagePickerCubit): Promise<void> {
   }
 }
 
-async function convert(images: readonly PickedImage[]): Promise<void> {
-  const fileName = await showRenameDialog("image_to_pdf");
-  if (!fileName) return;
-  LoadingOverlay.show();
-  try {
-    const request = { images: images.map(({ file }) => file), fileName };
-    const file = await tasks.run("convertImagesToPdf", request);
-    showNewFile(file, L10n.tr.convertPdfSuccess, { isAbove: true });
-  } catch (error) {
-    logger.error("The pictures could not be converted", error);
-    showToast(explainOutage(error) ?? "Error convert to pdf");
-  } finally {
-    LoadingOverlay.hide();
-  }
+function convert(picked: readonly PickedImage[]): void {
+  const images = picked.map(({ file }) => file);
+  makeNewFile({
+    name: "image_to_pdf",
+    make: (fileName) => tasks.run("convertImagesToPdf", { images, fileName }),
+    title: L10n.tr.convertPdfSuccess,
+    onFailure: (error) => showToast(explainOutage(error) ?? "Error convert to pdf"),
+    isAbove: true,
+  });
 }

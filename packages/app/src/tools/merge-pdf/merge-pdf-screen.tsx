@@ -7,12 +7,10 @@ import { SelectableRow } from "../../documents/rows/item-folder-widget.tsx";
 import { Button } from "../../elements/button.tsx";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
-import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { DragHandle, ReorderableList } from "../../elements/reorderable-list.tsx";
 import { showToast, ToastUtil } from "../../elements/toast.tsx";
 import { explainFailure, explainOutage } from "../../l10n/failures.ts";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
-import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
@@ -21,8 +19,7 @@ import { askForAccess, type ReadablePdf } from "../ask-for-access.ts";
 import { PdfItem } from "../picker/pdf-item.tsx";
 import { PdfListCubit } from "../picker/pdf-list-cubit.ts";
 import { PdfPicker } from "../picker/pdf-picker.tsx";
-import { showNewFile } from "../result/show-new-file.ts";
-import { showRenameDialog } from "../show-rename-dialog.ts";
+import { makeNewFile } from "../result/make-new-file.ts";
 import type { toolTasks } from "../tasks.ts";
 import { useToolBack } from "../use-tool-back.ts";
 import { MergePdfCubit } from "./merge-pdf-cubit.ts";
@@ -138,20 +135,13 @@ async function look({ path }: FileInfo): Promise<ReadablePdf | undefined> {
   return undefined;
 }
 
-async function merge(merging: MergePdfCubit): Promise<void> {
+function merge(merging: MergePdfCubit): void {
   const { tr } = L10n;
   AnalyticLogger.logEventWithScreen(MergePdfEvent.user_click_button_merge);
-  const fileName = await showRenameDialog(tr.mergePDF);
-  if (!fileName) return;
-  LoadingOverlay.show();
-  try {
-    const sources = merging.state.selectedFiles;
-    const file = await tasks.run("mergePdf", { sources, fileName });
-    showNewFile(file, tr.mergePdfSuccess);
-  } catch (error) {
-    logger.error("Merging failed", error);
-    showToast(explainOutage(error) ?? tr.tryAnotherFile);
-  } finally {
-    LoadingOverlay.hide();
-  }
+  makeNewFile({
+    name: tr.mergePDF,
+    make: (fileName) => tasks.run("mergePdf", { sources: merging.state.selectedFiles, fileName }),
+    title: tr.mergePdfSuccess,
+    onFailure: (error) => showToast(explainOutage(error) ?? tr.tryAnotherFile),
+  });
 }

@@ -4,7 +4,7 @@ import { getCubitForFile } from "../../documents/store/file-cubits.ts";
 import { FileModel } from "../../documents/store/file-model.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 
-interface NewFileOptions {
+export interface NewFileOptions {
   /** Back leads to the screen that is there now, in place of which the file is shown otherwise. */
   isAbove?: boolean;
 }

@@ -4,9 +4,7 @@ import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { Button } from "../../elements/button.tsx";
-import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
-import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
@@ -15,8 +13,7 @@ import type { PdfGridCubit } from "../page-grid/pdf-grid-cubit.ts";
 import { SplitPdfEvent } from "../page-grid/split-pdf-event.ts";
 import { usePages } from "../page-grid/use-pages.ts";
 import { PdfChoiceScreen } from "../picker/pdf-choice-screen.tsx";
-import { showNewFile } from "../result/show-new-file.ts";
-import { showRenameDialog } from "../show-rename-dialog.ts";
+import { makeNewFile } from "../result/make-new-file.ts";
 import type { toolTasks } from "../tasks.ts";
 
 declare module "../../navigation/routes.ts" {
@@ -54,24 +51,19 @@ export function SplitPdfScreen({ pdfModel }: Routes["SplitPdfRoute"]) {
   );
 }
 
-async function split(grid: PdfGridCubit, pdfModel: FileModel): Promise<void> {
+function split({ state: { pages }, pdf }: PdfGridCubit, { file: { path } }: FileModel): void {
   const { user_click_split_selected, user_click_split_notSelect } = SplitPdfEvent;
-  const { pages } = grid.state;
-  const selected = pages.filter(({ isSelected }) => isSelected);
-  if (selected.length === 0) return AnalyticLogger.logEventWithScreen(user_click_split_notSelect);
-  AnalyticLogger.logEventWithScreen(user_click_split_selected);
-  const fileName = await showRenameDialog(L10n.tr.splitPDF);
-  if (!fileName) return;
-  LoadingOverlay.show();
-  try {
-    const pageIndexes = selected.map(({ pageIndex }) => pageIndex);
-    const request = { ...grid.pdf!, pageCount: pages.length, pageIndexes, fileName };
-    const file = await tasks.run("splitPdf", request);
-    showNewFile(file, L10n.tr.splitSuccess);
-  } catch (error) {
-    logger.error("Splitting failed", error);
-    reportFailure([pdfModel.file.path], error);
-  } finally {
-    LoadingOverlay.hide();
-  }
+  const pageIndexes = pages.filter((page) => page.isSelected).map(({ pageIndex }) => pageIndex);
+  const isSelected = pageIndexes.length > 0;
+  AnalyticLogger.logEventWithScreen(
+    isSelected ? user_click_split_selected : user_click_split_notSelect,
+  );
+  if (!isSelected) return;
+  makeNewFile({
+    name: L10n.tr.splitPDF,
+    make: (fileName) =>
+      tasks.run("splitPdf", { ...pdf!, pageCount: pages.length, pageIndexes, fileName }),
+    title: L10n.tr.splitSuccess,
+    onFailure: (error) => reportFailure([path], error),
+  });
 }

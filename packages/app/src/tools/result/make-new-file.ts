@@ -1,0 +1,32 @@
+import type { FileInfo } from "@paperlon/platform";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { logger } from "../../logger.ts";
+import { showRenameDialog } from "../show-rename-dialog.ts";
+import { type NewFileOptions, showNewFile } from "./show-new-file.ts";
+
+interface NewFile extends NewFileOptions {
+  /** What it is called with the time behind it, unless the user wants another name. */
+  name: string;
+  /** Makes it. The name is without its ending. */
+  make: (fileName: string) => Promise<FileInfo>;
+  /** What the user reads when it is there. */
+  title: string;
+  /** Tells the user that it could not be made. */
+  onFailure: (error: unknown) => void;
+}
+
+/** Has the user name a file, makes it and shows it. After a failure the tool is as it was. */
+export async function makeNewFile(file: NewFile): Promise<void> {
+  const { name, make, title, onFailure, ...options } = file;
+  const fileName = await showRenameDialog(name);
+  if (!fileName) return;
+  LoadingOverlay.show();
+  try {
+    showNewFile(await make(fileName), title, options);
+  } catch (error) {
+    logger.error("A tool failed", error);
+    onFailure(error);
+  } finally {
+    LoadingOverlay.hide();
+  }
+}
