@@ -33,6 +33,15 @@ export const maxFontEntries = 2 ** 17;
 /** Fonts of one page: a catalogue of fonts shows 100. */
 export const maxPageFonts = 1000;
 
+/** Characters that one glyph stands for: the longest joined form of Arabic has 18. */
+export const maxGlyphCharacters = 32;
+
+/** Characters in the name of a glyph, as the PDF standard has it. */
+export const maxGlyphName = 127;
+
+/** Ranges that say how long a font's codes are: usual maps have up to 8, and each code that is shown is tried on all. */
+export const maxCodeSpaces = 100;
+
 /** Ranges of codes in one character map; each code that a page shows is looked up in all of them. */
 export const maxCodeRanges = 10_000;
 

@@ -1,4 +1,3 @@
-import { PdfArgumentError } from "../errors.ts";
 import { maxNesting } from "../limits.ts";
 import { type PdfStream, StreamFacts } from "../primitives/index.ts";
 import { ContentReader } from "./content-reader.ts";
@@ -31,7 +30,7 @@ export function enclosingOperators(
 const depths = new StreamFacts(measureDepth);
 
 function measureDepth(stream: PdfStream): Depth {
-  const reader = new ContentReader(readContent(stream));
+  const reader = new ContentReader(stream.getReadableData());
   let end = 0;
   let lowest = 0;
   for (let operator = reader.next(); operator !== undefined; operator = reader.next()) {
@@ -39,14 +38,4 @@ function measureDepth(stream: PdfStream): Depth {
     if (operator === "Q") lowest = Math.min(lowest, --end);
   }
   return { end, lowest };
-}
-
-/** Content that can't be decoded shows nothing, and so changes nothing. */
-function readContent(stream: PdfStream): Uint8Array {
-  try {
-    return stream.getDecompressedData();
-  } catch (error) {
-    if (error instanceof PdfArgumentError) return new Uint8Array();
-    throw error;
-  }
 }

@@ -1,7 +1,7 @@
 import { latin1Bytes, latin1Text } from "../bytes.ts";
 import { characterKind, regularCharacter } from "../io/characters.ts";
 import { PdfParser } from "../io/pdf-parser.ts";
-import { maxNesting, maxOperands } from "../limits.ts";
+import { maxNesting, maxOperands, maxPageGlyphs } from "../limits.ts";
 import { type IPdfObjectTable, type IPdfPrimitive, PdfNull } from "../primitives/index.ts";
 
 /** What stands before an operator. Numbers and strings, of which a page has thousands, come as they are. */
@@ -15,6 +15,8 @@ export class ContentReader {
   /** What stands before the last operator; the next one overwrites it. */
   readonly operands: ContentOperand[] = [];
   readonly #parser: PdfParser;
+  /** How many entries the arrays among them have, those of inner arrays included. */
+  #arrayEntries = 0;
 
   constructor(content: Uint8Array) {
     this.#parser = new PdfParser(content, noObjects);
@@ -26,6 +28,7 @@ export class ContentReader {
     const { lexer } = this.#parser;
     const { data } = lexer;
     operands.length = 0;
+    this.#arrayEntries = 0;
     for (let token = lexer.getNextToken(); token !== "eof"; token = lexer.getNextToken()) {
       switch (token) {
         case "number":
@@ -80,6 +83,9 @@ export class ContentReader {
   #readArray(depth: number): readonly ContentOperand[] {
     const { lexer } = this.#parser;
     const items: ContentOperand[] = [];
+    const add = (item: ContentOperand) => {
+      if (this.#arrayEntries++ < maxPageGlyphs) items.push(item);
+    };
     for (;;) {
       switch (lexer.getNextToken()) {
         case "arrayEnd":
@@ -87,18 +93,18 @@ export class ContentReader {
           return items;
         case "number":
         case "real":
-          items.push(lexer.number);
+          add(lexer.number);
           break;
         case "string":
         case "hexString":
-          items.push(lexer.string);
+          add(lexer.string);
           break;
         case "arrayStart":
-          if (depth < maxNesting) items.push(this.#readArray(depth + 1));
+          if (depth < maxNesting) add(this.#readArray(depth + 1));
           break;
         case "name":
         case "dictionaryStart":
-          items.push(this.#readValue());
+          add(this.#readValue());
           break;
       }
     }

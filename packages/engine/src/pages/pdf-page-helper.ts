@@ -123,7 +123,7 @@ export class PdfPageHelper {
     const buffer = new ByteBuffer();
     for (const stream of this.contentStreams) {
       if (buffer.length > maxBytes) break;
-      buffer.append(stream.getDecompressedData());
+      buffer.append(stream.getReadableData());
       buffer.appendLatin1("\r\n");
     }
     return buffer.view;

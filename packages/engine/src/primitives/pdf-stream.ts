@@ -1,6 +1,7 @@
 import { ByteBuffer, isAscii, utf8Bytes } from "../bytes.ts";
 import { deflate } from "../compression/deflate.ts";
 import { decodeFilters, type StreamFilter } from "../compression/filters.ts";
+import { PdfArgumentError } from "../errors.ts";
 import { PdfArray } from "./pdf-array.ts";
 import { PdfDictionary } from "./pdf-dictionary.ts";
 import { PdfName } from "./pdf-name.ts";
@@ -87,6 +88,16 @@ export class PdfStream extends PdfDictionary {
   /** What the filters decode to, as far as the data allow. */
   getDecompressedData(): Uint8Array {
     return this.#decode().data;
+  }
+
+  /** The same for what a reader can do without: data that can't be decoded at all are none. */
+  getReadableData(): Uint8Array {
+    try {
+      return this.getDecompressedData();
+    } catch (error) {
+      if (error instanceof PdfArgumentError) return new Uint8Array();
+      throw error;
+    }
   }
 
   /** Holds the decoded data from now on, if every filter succeeds; says whether. */

@@ -9,7 +9,13 @@ import {
   maxPageGlyphs,
 } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
-import { PdfDictionary, PdfName, PdfNumber, PdfStream } from "../primitives/index.ts";
+import {
+  PdfDictionary,
+  PdfName,
+  PdfNumber,
+  PdfStream,
+  type PdfString,
+} from "../primitives/index.ts";
 import { FontStructure } from "./decoding/font-structure.ts";
 import { GlyphRun, type PlacedGlyph } from "./placed-glyph.ts";
 
@@ -27,6 +33,9 @@ export function readPageGlyphs(page: PdfPage): PlacedGlyph[] {
 
 /** What the shortest content counts as: to begin with it takes time too. */
 const minContentBytes = 4096;
+
+/** A character for each glyph, in two bytes: any number of sequences may have the same long text. */
+const maxActualTextBytes = 2 * maxPageGlyphs;
 
 /** Forms that show no text, such as drawings that all pages share, with the data that they had. */
 const silentForms = new WeakMap<PdfStream, Uint8Array>();
@@ -46,10 +55,13 @@ interface TextState {
   lineMatrix: PdfTransformationMatrix;
 }
 
-/** A marked-content sequence that is open; `text` stands for all that it shows. */
+/** A marked-content sequence that is open. */
 interface MarkedContent {
-  readonly text: string | undefined;
+  /** Stands for all that the sequence shows. */
+  readonly text: PdfString | undefined;
   readonly start: number;
+  /** Whether this sequence or one around it has such a text. */
+  readonly isReplaced: boolean;
 }
 
 /** What belongs to the content of one page or form, and ends with it. */
@@ -73,6 +85,7 @@ class TextWalk {
   readonly #openForms = new Set<PdfStream>();
   #contentBytes = 0;
   #shownStrings = 0;
+  #actualTextBytes = 0;
 
   constructor(matrix: PdfTransformationMatrix) {
     this.#content = open(new PdfDictionary(), {
@@ -253,7 +266,8 @@ class TextWalk {
     const wordSpacing = this.#content.state.wordSpacing / size;
     const isRepeated = this.#isRepeated(string, run);
     let distance = 0;
-    for (const { text, width, isSpace } of font.decode(string)) {
+    const shown = string.subarray(0, maxPageGlyphs - this.glyphs.length);
+    for (const { text, width, isSpace } of font.decode(shown)) {
       if (!isRepeated) {
         this.glyphs.push({ text, run, x: e + a * distance, y: f + b * distance, width });
       }
@@ -287,10 +301,7 @@ class TextWalk {
     const own = PdfTransformationMatrix.fromNumbers(form.getArray("Matrix")?.toNumbers());
     this.#openForms.add(form);
     this.#content.state.matrix = (own ?? identity).multiply(matrix);
-    this.read(
-      form.getDecompressedData(),
-      form.getDictionary("Resources") ?? this.#content.resources,
-    );
+    this.read(form.getReadableData(), form.getDictionary("Resources") ?? this.#content.resources);
     this.#content.state.matrix = matrix;
     this.#openForms.delete(form);
     const isWhole = this.#openForms.size === 0 && !this.#isFull;
@@ -303,13 +314,21 @@ class TextWalk {
         ? this.#content.resources.getDictionary("Properties")?.getDictionary(properties)
         : properties;
     const actual = entries instanceof PdfDictionary ? entries.getString("ActualText") : undefined;
-    const text = actual?.value.replace(/\s+/g, " ");
-    push(this.#content.marked, { text, start: this.glyphs.length });
+    const isInReplaced = this.#content.marked.at(-1)?.isReplaced ?? false;
+    const text = isInReplaced ? undefined : actual;
+    push(this.#content.marked, {
+      text,
+      start: this.glyphs.length,
+      isReplaced: isInReplaced || text !== undefined,
+    });
   }
 
   #endMarkedContent(): void {
-    const sequence = this.#content.marked.pop();
-    if (sequence?.text !== undefined) replaceText(this.glyphs.slice(sequence.start), sequence.text);
+    const { text, start = 0 } = this.#content.marked.pop() ?? {};
+    if (!text || start === this.glyphs.length) return;
+    this.#actualTextBytes += text.data.length;
+    if (this.#actualTextBytes > maxActualTextBytes) return;
+    replaceText(this.glyphs.slice(start), text.value.replace(/\s+/g, " "));
   }
 }
 

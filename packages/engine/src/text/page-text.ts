@@ -17,19 +17,19 @@ export interface PageText {
 }
 
 export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText {
-  let text = "";
+  const characters: string[] = [];
   const bounds: number[] = [];
   const lineStarts: number[] = [];
   const append = (character: string, { x, y, width, height }: PdfRectangle) => {
-    text += character;
+    characters.push(character);
     bounds.push(x, y, width, height);
   };
   const appendBlank = () => {
-    if (text !== "" && !text.endsWith(" ")) append(" ", nothing);
+    if ((characters.at(-1) ?? " ") !== " ") append(" ", nothing);
   };
   for (const glyphs of lines) {
-    if (!(unspaced.test(text.slice(-1)) && unspaced.test(glyphs[0].text))) appendBlank();
-    lineStarts.push(text.length);
+    if (!(unspaced.test(characters.at(-1) ?? "") && unspaced.test(glyphs[0].text))) appendBlank();
+    lineStarts.push(characters.length);
     for (let start = 0; start < glyphs.length; ) {
       let spelled = glyphs[start].text;
       let rectangle = boundsOf(glyphs[start]);
@@ -43,7 +43,11 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
       }
     }
   }
-  return { text, bounds: Float32Array.from(bounds), lineStarts: Uint32Array.from(lineStarts) };
+  return {
+    text: characters.join(""),
+    bounds: new Float32Array(bounds),
+    lineStarts: new Uint32Array(lineStarts),
+  };
 }
 
 /** Chinese and Japanese, whose words have no blanks between them: a new line parts none. */
@@ -75,7 +79,7 @@ export function findInPageText(
 
 function boundsBetween({ text, bounds, lineStarts }: PageText, from: number, to: number) {
   const rectangles: PdfRectangle[] = [];
-  let line = lineStarts.findLastIndex((start) => start <= from);
+  let line = lineOf(lineStarts, from);
   let isNew = true;
   for (let at = from; at < to; at++) {
     while (at >= lineStarts[line + 1]) {
@@ -90,6 +94,17 @@ function boundsBetween({ text, bounds, lineStarts }: PageText, from: number, to:
     isNew = false;
   }
   return rectangles;
+}
+
+/** The last line that begins at a character or before it. */
+function lineOf(lineStarts: Uint32Array, character: number): number {
+  let [line, end] = [0, lineStarts.length];
+  while (end - line > 1) {
+    const middle = (line + end) >> 1;
+    if (lineStarts[middle] <= character) line = middle;
+    else end = middle;
+  }
+  return line;
 }
 
 /** One spelling for what looks the same, without what isn't seen, such as places to hyphenate a word. */

@@ -80,6 +80,57 @@ test.each([
   expect(textOf(page, { ...drawing, objects })).toBe("before\r\nin the form\r\nafter");
 });
 
+const undecodable = stream(
+  "/Subtype/Form/Filter/FlateDecode/DecodeParms<</Predictor 99>>",
+  "x\x9cK\x04\0\0b\0b",
+);
+const cidFont = "/Subtype/Type0/DescendantFonts[<</Subtype/CIDFontType2/CIDToGIDMap 5 0 R>>]";
+
+test.each([
+  ["content", "", { entries: "/Contents[5 0 R 4 0 R 5 0 R]" }],
+  ["a form", "/X Do", drawing],
+  ["a map of characters", "/G 9 Tf (b) Tj", { fonts: "/Subtype/Type1/ToUnicode 5 0 R" }],
+  ["a map of codes", "/G 9 Tf (b) Tj", { fonts: `${cidFont}/Encoding 5 0 R` }],
+  ["a map of glyphs", "/G 9 Tf (b) Tj", { fonts: `${cidFont}/Encoding/Identity-H` }],
+  ["a font program", "/G 9 Tf (b) Tj", { fonts: "/FontDescriptor<</FontFile 5 0 R>>" }],
+])("reads the rest of a page where %s can't be decoded", (_, content, parts: PageParts) => {
+  const fonts = `/F<</Subtype/Type1/BaseFont/Helvetica>>/G<<${parts.fonts ?? ""}>>`;
+  const page = `BT 20 100 Td ${content} /F 12 Tf 0 -30 Td (rest) Tj ET`;
+  expect(textOf(page, { ...parts, fonts, objects: [undecodable] })).toMatch(/rest$/);
+});
+
+test.each([
+  ["an endless string", `(${"ab ".repeat(2_000_000)}) Tj`, ""],
+  ["an array of strings", `[${"()".repeat(4_000_000)}] TJ`, ""],
+  ["a long text for each of many letters", "/S/P BDC (a) Tj EMC ".repeat(20_000), ""],
+  [
+    "texts within texts",
+    `${"/S/P BDC ".repeat(400)}${"(a) Tj ".repeat(5000)}${"EMC ".repeat(400)}`,
+    "",
+  ],
+  [
+    "a glyph with a long text",
+    `(${"a".repeat(20_000)}) Tj`,
+    `1 beginbfchar <61><${"0061".repeat(100_000)}>`,
+  ],
+  [
+    "many lengths of codes",
+    `(${"a".repeat(20_000)}) Tj`,
+    `1 begincodespacerange ${"<00><00>".repeat(200_000)}`,
+  ],
+])("ends soon with %s", (_, content, map) => {
+  const font = "<</Subtype/Type0/Encoding 5 0 R/ToUnicode 5 0 R/DescendantFonts[<<>>]>>";
+  const extractor = open(`BT /F 1 Tf ${content} ET`, {
+    ...(map && { fonts: `/F${font}` }),
+    resources: `/Properties<</P<</ActualText(${"a ".repeat(100_000)})>>>>`,
+    objects: [stream("", map)],
+  });
+  const begin = performance.now();
+  extractor.extractText(0);
+  extractor.findText(["no"]);
+  expect(performance.now() - begin).toBeLessThan(10_000);
+});
+
 test("forms that draw each other ten times over end soon", () => {
   const names = Array.from({ length: 20 }, (_, index) => `/X${index} ${5 + index} 0 R`);
   const objects = names.map((_, index) =>

@@ -83,3 +83,10 @@ test("gives the matches of each page term by term, or those of one page", () => 
   ]);
   expect(extractor.findText(["a"], { startPageIndex: 1 })).toHaveLength(1);
 });
+
+test("searches a page of many lines in time that grows with their number", () => {
+  const extractor = open(`9 TL ${"(a a) ' ".repeat(40_000)}`);
+  const begin = performance.now();
+  expect(extractor.findText(["a"])).toHaveLength(80_000);
+  expect(performance.now() - begin).toBeLessThan(10_000);
+});

@@ -145,7 +145,7 @@ const usualGlyphs = [
 function readCharacters(cidFont: PdfDictionary): (glyph: number) => string {
   if (cidFont.getName("Subtype") === "CIDFontType0") return () => "";
   const places = cidFont.resolve("CIDToGIDMap");
-  const map = places instanceof PdfStream ? places.getDecompressedData() : undefined;
+  const map = places instanceof PdfStream ? places.getReadableData() : undefined;
   const program = cidFont.getDictionary("FontDescriptor")?.resolve("FontFile2");
   const characters = program instanceof PdfStream ? glyphCharacters.of(program) : undefined;
   return (glyph) => {

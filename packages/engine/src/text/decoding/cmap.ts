@@ -1,6 +1,6 @@
 import { latin1Text } from "../../bytes.ts";
 import { PdfLexer } from "../../io/pdf-lexer.ts";
-import { maxCharacterMapBytes } from "../../limits.ts";
+import { maxCharacterMapBytes, maxCodeSpaces, maxGlyphCharacters } from "../../limits.ts";
 import { type PdfStream, StreamFacts } from "../../primitives/index.ts";
 import { CodeTable } from "./code-table.ts";
 
@@ -21,7 +21,7 @@ export class CMap {
 
   /** Entries that make no sense are left out. */
   constructor(stream: PdfStream) {
-    const data = stream.getDecompressedData().subarray(0, maxCharacterMapBytes);
+    const data = stream.getReadableData().subarray(0, maxCharacterMapBytes);
     const lexer = new PdfLexer(data);
     let name = "";
     let section = "";
@@ -57,7 +57,8 @@ export class CMap {
     const value = isChar ? second : third;
     if (!(high instanceof Uint8Array)) return;
     if (section === "codespacerange") {
-      if (low.length === high.length && low.length > 0) this.codeSpaces.push({ low, high });
+      const isSound = low.length === high.length && low.length > 0 && low.length <= maxCodeLength;
+      if (isSound && this.codeSpaces.length < maxCodeSpaces) this.codeSpaces.push({ low, high });
       return;
     }
     const [first, last] = [codeOf(low), codeOf(high)];
@@ -75,6 +76,8 @@ export class CMap {
 
 /** Fonts may share a map that is large. */
 export const cMaps = new StreamFacts((stream) => new CMap(stream));
+
+const maxCodeLength = 4;
 
 type Entry = (number | Uint8Array | Uint8Array[])[];
 
@@ -104,7 +107,8 @@ export function codeOf(bytes: Uint8Array): number {
 }
 
 /** UTF-16BE; a single byte is a character too. */
-function unicodeText(bytes: Uint8Array): string {
+function unicodeText(written: Uint8Array): string {
+  const bytes = written.subarray(0, 2 * maxGlyphCharacters);
   let text = "";
   for (let at = bytes.length % 2; at < bytes.length; at += 2) {
     text += String.fromCharCode(bytes[at] * 256 + bytes[at + 1]);

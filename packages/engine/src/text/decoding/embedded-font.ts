@@ -14,7 +14,7 @@ export const glyphCharacters = new StreamFacts(readGlyphCharacters);
 const maxHeaderBytes = 0x8000;
 
 function readProgramEncoding(program: PdfStream): Map<number, string> {
-  const data = program.getDecompressedData();
+  const data = program.getReadableData();
   // The Compact Font Format begins with its version, a Type 1 program with a comment.
   if (data[0] === 1) {
     try {
@@ -35,7 +35,7 @@ function readProgramEncoding(program: PdfStream): Map<number, string> {
 function readGlyphCharacters(program: PdfStream): Map<number, string> {
   const characters = new Map<number, string>();
   try {
-    const reader = new TtfReader(program.getDecompressedData());
+    const reader = new TtfReader(program.getReadableData());
     for (let code = 0x20; code < 0xfffe; code++) {
       if (!reader.hasCharacter(code)) continue;
       const glyph = reader.getGlyph(code);

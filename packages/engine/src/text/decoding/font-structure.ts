@@ -1,5 +1,6 @@
 import type { PdfFontStyle } from "../../fonts/font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
+import { maxGlyphCharacters } from "../../limits.ts";
 import { type PdfDictionary, PdfName, PdfStream } from "../../primitives/index.ts";
 import { readCidFont } from "./cid-font.ts";
 import { cMaps, codeOf } from "./cmap.ts";
@@ -87,7 +88,8 @@ export class FontStructure {
 
   #makeGlyph(bytes: Uint8Array): FontGlyph {
     const code = codeOf(bytes);
-    const text = readable(this.#knownText(code) ?? "") || readable(this.codes.text(bytes));
+    const known = readable(this.#knownText(code) ?? "") || readable(this.codes.text(bytes));
+    const text = known.slice(0, maxGlyphCharacters);
     const width = this.codes.width(bytes, text) / 1000;
     return { text, width, isSpace: bytes.length === 1 && code === 0x20 };
   }

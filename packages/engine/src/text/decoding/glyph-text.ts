@@ -1,3 +1,4 @@
+import { maxGlyphName } from "../../limits.ts";
 import { glyphNames } from "./glyph-list.ts";
 
 /** Names that the Adobe Glyph List lacks, most of them from symbol fonts, each after the code of its character. */
@@ -35,6 +36,7 @@ export function glyphText(name: string): string | undefined {
   characters ??= readNames();
   const known = characters.get(name);
   if (known !== undefined) return known;
+  if (name.length > maxGlyphName) return undefined;
   const digits = /^(?:uni([0-9A-F]{4})|u([0-9A-F]{4,6}))$/i.exec(name);
   if (digits) {
     const code = Number.parseInt(digits[1] ?? digits[2], 16);
