@@ -3,10 +3,17 @@ import { type Browser, type BrowserContextOptions, chromium, type Page } from "p
 import { build } from "vite";
 import { type Phone, startPhone } from "../../../tools/testing/phone.ts";
 
-export type Touch = (
-  type: "touchStart" | "touchMove" | "touchEnd",
-  ...points: [x: number, y: number][]
-) => Promise<unknown>;
+type TouchType = "touchStart" | "touchMove" | "touchEnd";
+
+export type Touch = (type: TouchType, ...points: [x: number, y: number][]) => Promise<unknown>;
+
+/** A tab that fingers use. */
+export interface PhoneTab {
+  readonly tab: Page;
+  readonly touch: Touch;
+  /** Moves a finger up or down in what the pages take for a tenth of a second, however busy the machine is. */
+  flick(x: number, from: number, to: number): Promise<void>;
+}
 
 export const width = 360;
 export const height = 800;
@@ -40,16 +47,23 @@ export class ViewerTabs {
     return tab;
   }
 
-  /** Opens a tab that fingers use. */
-  async openPhone(): Promise<{ readonly tab: Page; readonly touch: Touch }> {
+  async openPhone(): Promise<PhoneTab> {
     const tab = await this.open({ hasTouch: true, isMobile: true, deviceScaleFactor: 1 });
     const input = await tab.context().newCDPSession(tab);
-    const touch: Touch = (type, ...points) =>
-      input.send("Input.dispatchTouchEvent", {
-        type,
-        touchPoints: points.map(([x, y], id) => ({ x, y, id })),
-      });
-    return { tab, touch };
+    const send = (type: TouchType, points: [x: number, y: number][], timestamp?: number) => {
+      const touchPoints = points.map(([x, y], id) => ({ x, y, id }));
+      return input.send("Input.dispatchTouchEvent", { type, touchPoints, timestamp });
+    };
+    const touch: Touch = (type, ...points) => send(type, points);
+    const flick = async (x: number, from: number, to: number) => {
+      const begin = Date.now() / 1000;
+      await send("touchStart", [[x, from]], begin);
+      for (let step = 0.1; step < 1; step += 0.1) {
+        await send("touchMove", [[x, from + (to - from) * step]], begin + step / 10);
+      }
+      await send("touchEnd", [], begin + 0.1);
+    };
+    return { tab, touch, flick };
   }
 
   async closeAll(): Promise<void> {

@@ -129,7 +129,7 @@ test("follows fingers, the wheel and keys, and leaves the browser's own zoom alo
 });
 
 test("gives each pointer to one owner: the view, or what lies over a page", async () => {
-  const { tab, touch } = await tabs.openPhone();
+  const { tab, touch, flick } = await tabs.openPhone();
   await tab.evaluate((file) => page.showWithOverlay(file), `${storage}text.pdf`);
   const button = tab.getByRole("button", { name: "Press 1", exact: true });
   await button.tap();
@@ -163,10 +163,7 @@ test("gives each pointer to one owner: the view, or what lies over a page", asyn
   expect((await events(tab)).slice(6)).toEqual(["page 20", "press 1"]);
 
   // A touch that stops the pages presses nothing.
-  await touch("touchStart", [180, 200]);
-  for (let y = 220; y < 600; y += 40) await touch("touchMove", [180, y]);
-  // On a busy machine a pause before the end would leave nothing to stop.
-  await Promise.all([touch("touchMove", [180, 600]), touch("touchEnd")]);
+  await flick(180, 200, 600);
   await touch("touchStart", [10, 400]);
   await touch("touchEnd");
   const stopped = await position(tab);
@@ -180,7 +177,7 @@ test("gives each pointer to one owner: the view, or what lies over a page", asyn
   const hasFocus = () => button.evaluate((element) => element === document.activeElement);
   expect(await hasFocus()).toBe(true);
   await tab.touchscreen.tap(300, 200);
-  expect(await hasFocus()).toBe(false);
+  await expect.poll(hasFocus).toBe(false);
 });
 
 test.each([0, 90, 180, 270])(
