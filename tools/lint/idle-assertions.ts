@@ -10,9 +10,13 @@ export function findIdleAssertions(root: string): string[] {
     join(root, path, "tsconfig.json"),
   );
   const found: string[] = [];
+  // Projects see the sources of those that they use: each file is read once.
+  const seen = new Set<string>();
   const compiler = new API({ cwd: root });
   for (const { program, checker } of compiler.createSnapshot({ openProjects }).getProjects()) {
     for (const name of program.getSourceFileNames()) {
+      if (seen.has(name) || /\.d\.[cm]?ts$/.test(name)) continue;
+      seen.add(name);
       const file = program.getSourceFile(name);
       const visit = (node: Node): void => {
         if (isNonNullExpression(node)) {
@@ -22,7 +26,7 @@ export function findIdleAssertions(root: string): string[] {
         }
         node.forEachChild(visit);
       };
-      if (file && !file.isDeclarationFile) visit(file);
+      if (file) visit(file);
     }
   }
   compiler.close();
