@@ -23,7 +23,7 @@ export class PdfButtonField extends PdfField {
   }
 
   /** @internal A caption never goes out of date, and an icon can't be drawn again. */
-  override updateAppearance(form: PdfDictionary, { isChanged }: FieldState): boolean {
-    return super.updateAppearance(form, { isChanged, isOutdated: false });
+  override updateAppearance({ isChanged }: FieldState): boolean {
+    return super.updateAppearance({ isChanged, isOutdated: false });
   }
 }

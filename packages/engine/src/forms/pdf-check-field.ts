@@ -39,13 +39,14 @@ export class PdfCheckFieldItem extends PdfFieldItem {
   }
 
   /** @internal Draws both states if the button has no appearance, or none for being on. */
-  updateAppearance(form: PdfDictionary, isChanged: boolean): void {
+  updateAppearance(isChanged: boolean): void {
     const { dictionary, onState, isOn } = this;
     const isDrawn = isChanged
       ? listStates(dictionary).includes(onState)
       : hasAppearance(dictionary);
     if (isDrawn || !hasRoom(dictionary)) return;
     this.isOn = isOn;
+    const form = this.field.form.dictionary;
     new PdfAppearance(dictionary).normal = new Map([
       [onState, drawButtonState(dictionary, form, true)],
       ["Off", drawButtonState(dictionary, form, false)],
@@ -78,8 +79,8 @@ export abstract class PdfCheckField extends PdfField {
   declare readonly widgets: readonly PdfCheckFieldItem[];
 
   /** @internal The looks of a button's states never go out of date. */
-  override updateAppearance(form: PdfDictionary, { isChanged }: FieldState): boolean {
-    for (const button of this.widgets) button.updateAppearance(form, isChanged);
+  override updateAppearance({ isChanged }: FieldState): boolean {
+    for (const button of this.widgets) button.updateAppearance(isChanged);
     return true;
   }
 

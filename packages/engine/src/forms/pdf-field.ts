@@ -85,12 +85,12 @@ export abstract class PdfField {
    * @internal Draws the places that have no appearance, and all of them if the present ones are out of date. Says
    * whether every place has one that shows the value.
    */
-  updateAppearance(form: PdfDictionary, { isChanged, isOutdated }: FieldState): boolean {
+  updateAppearance({ isChanged, isOutdated }: FieldState): boolean {
     let isComplete = true;
     for (const { dictionary } of this.widgets) {
       const isDrawn = hasAppearance(dictionary) && !isChanged && !isOutdated;
       if (isDrawn || !hasRoom(dictionary)) continue;
-      const template = drawField(dictionary, form);
+      const template = drawField(dictionary, this.form.dictionary);
       if (template) new PdfAppearance(dictionary).normal = template;
       else isComplete = false;
       // Better none than one that shows the old value.

@@ -68,7 +68,7 @@ export class PdfForm {
     let isComplete = true;
     for (const field of this.fields) {
       const isChanged = this.#changedFields.has(field);
-      if (!field.updateAppearance(form, { isChanged, isOutdated })) isComplete = false;
+      if (!field.updateAppearance({ isChanged, isOutdated })) isComplete = false;
     }
     this.#isOutdated &&= !isComplete;
     const isAsking = form.getBoolean("NeedAppearances") === true;
