@@ -89,6 +89,7 @@ export { type PdfFillMode, PdfPath } from "./graphics/pdf-path.ts";
 export { type PdfDashStyle, PdfPen, type PdfPenOptions } from "./graphics/pdf-pen.ts";
 export { PdfTemplate } from "./graphics/pdf-template.ts";
 export type { PdfBlendMode } from "./graphics/pdf-transparency.ts";
+export { maxCells } from "./limits.ts";
 export type { PdfPageCopyOptions } from "./pages/page-copy.ts";
 export type { PdfPage } from "./pages/pdf-page.ts";
 export type { PdfPageCollection } from "./pages/pdf-page-collection.ts";

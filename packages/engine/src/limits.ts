@@ -21,6 +21,9 @@ export const maxXmlBytes = 2 ** 22;
 /** Characters, or options, of one form field or annotation that are drawn: more than a page has room for. */
 export const maxFieldLength = 10_000;
 
+/** Cells that a form field is parted into: more of them are too narrow to be seen, and any number of fields may ask. */
+export const maxCells = 500;
+
 /** Operands of one operator that are kept: the longest ones, of a colour with many parts, have 33. */
 export const maxOperands = 1000;
 

@@ -2,7 +2,7 @@ import { joinLetters, toVisualLine } from "../fonts/rtl/visual-line.ts";
 import { PdfRectangle } from "../geometry.ts";
 import { PdfBrushes, PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";
-import { maxFieldLength } from "../limits.ts";
+import { maxCells, maxFieldLength } from "../limits.ts";
 import { PdfArray, type PdfDictionary } from "../primitives/index.ts";
 import { drawCellBorders } from "./field-box.ts";
 import { numberOf, readOptions, readShortText } from "./field-entries.ts";
@@ -54,8 +54,8 @@ function readTextField({ widget, flags, style }: FieldSource): FieldContent {
   if (flags & FieldFlags.multiline) return { text, draw: (place) => drawParagraphs(place, text) };
   const isComb =
     (flags & FieldFlags.comb) !== 0 && (flags & FieldFlags.fileSelect) === 0 && !isPassword;
-  const count = isComb ? Math.min(numberOf(widget.getValue("MaxLen")), maxFieldLength) : 0;
-  if (count <= 0) return { text, draw: (place) => drawLine(place, text) };
+  const count = isComb ? numberOf(widget.getValue("MaxLen")) : 0;
+  if (count <= 0 || count > maxCells) return { text, draw: (place) => drawLine(place, text) };
   return {
     text,
     draw(place) {

@@ -244,6 +244,15 @@ test("letters stand in the middle of their cells", () => {
   ]);
 });
 
+test("a field of more cells than anyone could see is drawn as a line", () => {
+  const document = openForm({ objects: [widget("/FT/Tx/Ff 16777216/MaxLen 9999/MK<</BC[0]>>")] });
+  const field = firstField<PdfTextBoxField>(document);
+  field.text = "Jane";
+  document.saveSync();
+  const [{ dictionary }] = field.widgets;
+  expect(plain(dictionary.getDictionary("AP")?.resolve("N"))).toContain("(Jane)");
+});
+
 test("a choice further down in a list is in view", () => {
   const options = Array.from({ length: 40 }, (_, index) => `(Option ${index})`).join("");
   const document = openForm({ objects: [widget(`/FT/Ch/T(a)/Opt[${options}]`, 40, 60)] });

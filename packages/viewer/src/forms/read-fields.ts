@@ -1,4 +1,5 @@
 import {
+  maxCells,
   PdfCheckBoxField,
   PdfComboBoxField,
   type PdfDocument,
@@ -18,9 +19,6 @@ import type {
   TextFacts,
   WidgetFacts,
 } from "./field-facts.ts";
-
-/** With more of them, none would be to be seen. */
-const maxCells = 500;
 
 /** Tells of the fields that people fill in, where a page shows them. */
 export function readFields(document: PdfDocument): FieldFacts[] {
