@@ -106,6 +106,11 @@ export type { PdfSectionCollection } from "./pages/pdf-section-collection.ts";
 export type { PdfEncryptionOptions } from "./security/pdf-encryptor.ts";
 export type { PdfPermissions, PdfPermissionsFlags } from "./security/pdf-permissions.ts";
 export type { PdfSecurity } from "./security/pdf-security.ts";
-export { findInPageText, type PageText, type TextSearchOption } from "./text/page-text.ts";
+export {
+  findInPageText,
+  type PageText,
+  type TextSearchOption,
+  unspacedWriting,
+} from "./text/page-text.ts";
 export { type MatchedItem, PdfTextExtractor } from "./text/pdf-text-extractor.ts";
 export type { TextGlyph, TextLine, TextWord } from "./text/text-lines.ts";

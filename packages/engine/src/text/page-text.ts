@@ -28,7 +28,8 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
     if ((characters.at(-1) ?? " ") !== " ") append(" ", nothing);
   };
   for (const glyphs of lines) {
-    if (!(unspaced.test(characters.at(-1) ?? "") && unspaced.test(glyphs[0].text))) appendBlank();
+    const isUnspaced = unspacedWriting.test(characters.at(-1) ?? "");
+    if (!(isUnspaced && unspacedWriting.test(glyphs[0].text))) appendBlank();
     lineStarts.push(characters.length);
     for (let start = 0; start < glyphs.length; ) {
       let spelled = glyphs[start].text;
@@ -50,8 +51,9 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
   };
 }
 
-/** Chinese and Japanese, whose words have no blanks between them: a new line parts none. */
-const unspaced = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3001-\u301f]/u;
+/** Writing that has no blanks between words, such as Chinese and Thai: a new line parts none either. */
+export const unspacedWriting =
+  /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3001-\u301f\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
 
 const nothing = new PdfRectangle(0, 0, 0, 0);
 

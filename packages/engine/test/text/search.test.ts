@@ -47,12 +47,15 @@ test("finds a phrase whose words are placed apart and go on in the next line", (
   });
 });
 
-test("finds Chinese words that go on in the next line", () => {
+test.each([
+  ["Chinese", "<4E2D6587>", "<5B57>", "中文字"],
+  ["Thai", "<0E200E320E290E32>", "<0E440E170E22>", "ภาษาไทย"],
+])("finds %s words that go on in the next line", (_, first, second, term) => {
   const font = "<</Subtype/Type0/Encoding/UniGB-UCS2-H/DescendantFonts[<<>>]>>";
-  const content = "BT /F 10 Tf 20 150 Td <4E2D6587> Tj 0 -12 Td <5B57> Tj ET";
+  const content = `BT /F 10 Tf 20 150 Td ${first} Tj 0 -12 Td ${second} Tj ET`;
   const file = buildPage(content, { fonts: `/F${font}` });
   const extractor = new PdfTextExtractor(new PdfDocument({ inputBytes: file }));
-  expect(extractor.findText(["中文字"])[0].boundsCollection).toHaveLength(2);
+  expect(extractor.findText([term])[0].boundsCollection).toHaveLength(2);
 });
 
 test("a match keeps its place behind ligatures and letters with another length in lower case", () => {

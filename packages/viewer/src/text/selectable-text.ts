@@ -1,4 +1,4 @@
-import { PdfPoint, PdfRectangle } from "@paperlon/engine";
+import { PdfPoint, PdfRectangle, unspacedWriting } from "@paperlon/engine";
 import type { PageGlyphs } from "./read-glyphs.ts";
 
 /** Some of a page's glyphs, from the first to before the last. */
@@ -17,6 +17,8 @@ interface Line extends TextPart {
 
 /** How much larger than two words the rectangle around both may be; slanting ones need far more. */
 const widestGap = 1.5;
+
+const segmenter = new Intl.Segmenter(undefined, { granularity: "word" });
 
 /** The text of a page, to be selected glyph by glyph. All places are in points of the unturned page. */
 export class SelectableText {
@@ -79,7 +81,23 @@ export class SelectableText {
       .filter((glyph) => this.#glyphs.texts[glyph].trim() !== "");
     const glyph = nearest(letters, (index) => distance(this.boundsOf(index), place));
     if (glyph === undefined || !this.#isNear(this.boundsOf(glyph), glyph, place)) return undefined;
-    return this.#lines.flatMap(({ words }) => words).findLast(({ start }) => start <= glyph);
+    const part = this.#lines.flatMap(({ words }) => words).findLast(({ start }) => start <= glyph)!;
+    return this.#wordWithin(part, glyph);
+  }
+
+  /** What a dictionary says is the word, in writing that has no blanks between words. */
+  #wordWithin(part: GlyphRange, glyph: number): GlyphRange {
+    const text = this.textOf(part);
+    if (!unspacedWriting.test(text)) return part;
+    const place = this.textOf({ start: part.start, end: glyph }).length;
+    const { index, segment } = segmenter.segment(text).containing(place)!;
+    let next = 0;
+    const glyphs = glyphsOf(part).filter((each) => {
+      const at = next;
+      next += this.#glyphs.texts[each].length;
+      return at >= index && at < index + segment.length;
+    });
+    return { start: glyphs[0], end: glyphs[glyphs.length - 1] + 1 };
   }
 
   /** Whether a place lies on text, the blanks in it included. */

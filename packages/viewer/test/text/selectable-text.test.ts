@@ -35,6 +35,15 @@ test.each([
   expect(found && text.textOf(found)).toBe(word);
 });
 
+test.each([
+  { line: "我们在学习汉语。", x: 35, word: "学习" },
+  { line: "東京都に住む", x: 15, word: "東京" },
+  { line: "ภาษาไทย", x: 45, word: "ไทย" },
+])("finds a word of $line, which has no blanks", ({ line, x, word }) => {
+  const text = layOut([line, 0, 0]);
+  expect(text.textOf(text.wordAt(new PdfPoint(x, 5))!)).toBe(word);
+});
+
 const columns = layOut(["abcdef", 0, 0], ["gh", 0, 12], ["ijkl", 0, 40], ["mnopqr", 100, 27]);
 const rightToLeft = layOut(["אבגד", 30, 0, -10]);
 
