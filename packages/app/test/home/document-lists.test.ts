@@ -150,6 +150,16 @@ test("only what is ticked is deleted, and what can't be deleted stays and is nam
   expect(readdirSync(application.storage).sort()).toEqual(["b.pdf", "c.pdf", "d.docx"]);
 });
 
+test("a document that has gone leaves the list once something fails for it", async () => {
+  write("a.pdf", "b.pdf");
+  await open();
+  await row("a.pdf").getByRole("button", { name: "More" }).click();
+  rmSync(join(application.storage, "a.pdf"));
+  await button("Share").click();
+  await page.getByText(/An error occurred: .*a\.pdf/).waitFor();
+  await expectNames("b.pdf");
+});
+
 test("a bookmark that can't be kept goes back, and a notice says so", async () => {
   write("a.pdf");
   await open();

@@ -11,6 +11,7 @@ import { baseName } from "../store/file-name.ts";
 import { FileSystemManager } from "../store/file-system-manager.ts";
 import { extensionOf } from "../store/file-system-type.ts";
 import { renameWithOriginal } from "../store/rename-with-original.ts";
+import { reloadDocuments } from "../store/scans.ts";
 import { DialogRename } from "./dialog-rename.tsx";
 import { ShareUtil } from "./share-util.ts";
 
@@ -76,4 +77,6 @@ export function reportFailure(paths: readonly string[], error?: unknown): void {
   const names = paths.slice(0, mostNames).map((path) => `\u2068${baseName(path)}\u2069`);
   if (paths.length > mostNames) names.push("…");
   showToast(explainOutage(error) ?? `${L10n.tr.anError}${names.join(", ")}`);
+  // What has gone since it was listed is not offered again.
+  if (error instanceof Error && "code" in error && error.code === "missing") reloadDocuments();
 }
