@@ -201,6 +201,7 @@ interface FileDescriptionProps {
 }
 
 export function FileDescription({ type, isLocked = false, path, details }: FileDescriptionProps) {
+  const tr = useL10n();
   return (
     <>
       <FileIcon type={type} isLocked={isLocked} />
@@ -209,6 +210,7 @@ export function FileDescription({ type, isLocked = false, path, details }: FileD
         <span className={styles.details}>
           <bdi>{details}</bdi>
         </span>
+        {isLocked && <span className={styles.spoken}>{tr.password}</span>}
       </span>
     </>
   );
