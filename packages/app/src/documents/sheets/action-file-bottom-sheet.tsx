@@ -18,7 +18,7 @@ import {
 import { ItemFolderWidget } from "../rows/item-folder-widget.tsx";
 import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
-import { FileSystemManager } from "../store/file-system-manager.ts";
+import { isPdf } from "../store/file-system-type.ts";
 import { ToolsContext } from "../tool.ts";
 import styles from "./action-file-bottom-sheet.module.css";
 import { showFileDetailsBottomSheet } from "./file-details-bottom-sheet.tsx";
@@ -80,7 +80,7 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
       <div className={styles.actions}>
         <Action icon="rename" label={tr.rename} onTap={run("user_click_rename", rename)} />
         <Action icon="share" label={tr.share} onTap={run("user_click_share", share)} />
-        {FileSystemManager.getTypeFile(document.file.path) === "pdf" && (
+        {isPdf(document) && (
           <Action icon="print" label={tr.print} onTap={run("user_click_print", print)} />
         )}
         <Action

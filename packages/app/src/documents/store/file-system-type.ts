@@ -1,3 +1,4 @@
+import type { FileModel } from "./file-model.ts";
 import { baseName } from "./file-name.ts";
 
 /** The lower-case extensions of the files that the application knows. */
@@ -34,4 +35,8 @@ export function extensionOf(path: string): string {
 
 export function getFileType(path: string): FileSystemType {
   return typeOf.get(extensionOf(path)) ?? "others";
+}
+
+export function isPdf({ file }: FileModel): boolean {
+  return getFileType(file.path) === "pdf";
 }

@@ -1,5 +1,5 @@
 import type { FileModel } from "../../documents/store/file-model.ts";
-import { FileSystemManager } from "../../documents/store/file-system-manager.ts";
+import { isPdf } from "../../documents/store/file-system-type.ts";
 import type { Tool, ToolInSheet } from "../../documents/tool.ts";
 import { Picture } from "../../elements/icons/picture.tsx";
 import type { IconName } from "../../elements/icons/shapes.tsx";
@@ -22,8 +22,7 @@ export const pdfToLongImageTool: Tool = {
 };
 
 function sheetWith(icon: IconName): ToolInSheet {
-  const isFor = ({ file }: FileModel) => FileSystemManager.getTypeFile(file.path) === "pdf";
-  return { icon, row: "pictures", event: "user_click_convert", isFor };
+  return { icon, row: "pictures", event: "user_click_convert", isFor: isPdf };
 }
 
 function open(pdfModel: FileModel | undefined, isLong: boolean): void {

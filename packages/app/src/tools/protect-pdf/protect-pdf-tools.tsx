@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { FileSystemManager } from "../../documents/store/file-system-manager.ts";
+import { isPdf } from "../../documents/store/file-system-type.ts";
 import type { Tool } from "../../documents/tool.ts";
 import { Picture } from "../../elements/icons/picture.tsx";
 import { appRouter } from "../../navigation/app-router.ts";
@@ -13,7 +13,7 @@ export const lockPdfTool: Tool = {
     icon: "lock",
     row: "documents",
     event: "user_click_lock",
-    isFor: ({ file, isLock }) => FileSystemManager.getTypeFile(file.path) === "pdf" && !isLock,
+    isFor: (document) => isPdf(document) && !document.isLock,
   },
   open: (document) => (document ? lockPdf(document) : appRouter.push("LockPdfRoute")),
 };

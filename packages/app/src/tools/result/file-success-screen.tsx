@@ -8,7 +8,7 @@ import { shareDocuments } from "../../documents/actions/document-actions.ts";
 import { FileName } from "../../documents/rows/file-name.tsx";
 import { FilePath } from "../../documents/rows/file-path.tsx";
 import type { FileModel } from "../../documents/store/file-model.ts";
-import { FileSystemManager } from "../../documents/store/file-system-manager.ts";
+import { isPdf } from "../../documents/store/file-system-type.ts";
 import { Button } from "../../elements/button.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
@@ -75,7 +75,7 @@ function FileResultView({ title, fileModel }: FileResult & { title: string }) {
   const openFile = async () => {
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_open);
     await advertisements.showInterstitial("interSuccessfully");
-    if (FileSystemManager.getTypeFile(path) !== "pdf") return;
+    if (!isPdf(fileModel)) return;
     appRouter.pushAboveShell("ViewPdfRoute", { pdfFile: fileModel, fromReload: false });
   };
   return (

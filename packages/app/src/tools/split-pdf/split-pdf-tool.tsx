@@ -1,4 +1,4 @@
-import { FileSystemManager } from "../../documents/store/file-system-manager.ts";
+import { isPdf } from "../../documents/store/file-system-type.ts";
 import type { Tool } from "../../documents/tool.ts";
 import { Picture } from "../../elements/icons/picture.tsx";
 import { appRouter } from "../../navigation/app-router.ts";
@@ -11,7 +11,7 @@ export const splitPdfTool: Tool = {
     icon: "split",
     row: "documents",
     event: "user_click_split",
-    isFor: ({ file }) => FileSystemManager.getTypeFile(file.path) === "pdf",
+    isFor: isPdf,
   },
   open: (pdfModel) => {
     if (pdfModel) appRouter.push("SplitPdfRoute", { pdfModel });
