@@ -34,6 +34,12 @@ test.each([
   ["Shift JIS", `${wide}/Encoding/90ms-RKSJ-H`, "(A\x93\xfa\xb1)", "A日ｱ"],
   ["JIS", `${wide}/Encoding/H`, '($")', "あ"],
   [
+    "a font with a Chinese name",
+    "/Subtype/TrueType/BaseFont/#CB#CE#CC#E5/Encoding/WinAnsiEncoding",
+    "(A\xc4\xbf\xc2\xbc)",
+    "A目录",
+  ],
+  [
     "numbers of Japanese glyphs",
     "/Subtype/Type0/DescendantFonts[<</CIDSystemInfo<</Ordering(Japan1)>>>>]/Encoding/Identity-H",
     "<0022034B1ECF>",

@@ -1,3 +1,4 @@
+import { decodeText, latin1Bytes } from "../../bytes.ts";
 import { PdfStandardFont } from "../../fonts/standard-font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
 import { windows1252Code } from "../../fonts/windows-1252.ts";
@@ -6,7 +7,7 @@ import type { FontCodes } from "./font-structure.ts";
 import { symbolCharacters } from "./glyph-list.ts";
 import { readEncoding } from "./simple-encoding.ts";
 
-/** A font whose codes are single bytes. */
+/** A font whose codes are single bytes, or as many as a Chinese character has in the file. */
 export function readSimpleFont(font: PdfDictionary, baseFont: string): FontCodes {
   const encoding = readEncoding(font, baseFont);
   const widths = font.getArray("Widths");
@@ -15,17 +16,30 @@ export function readSimpleFont(font: PdfDictionary, baseFont: string): FontCodes
   const isDrawn = font.getName("Subtype") === "Type3";
   const standard = isDrawn ? () => 0 : standardWidths(baseFont);
   const { unit, ...size } = isDrawn ? drawnSize(font) : usualSize;
+  const widthOf = (code: number, text: string) => {
+    const width = widths?.resolve(code - first);
+    if (width instanceof PdfNumber) return width.value * unit;
+    return missing ?? standard(code, text);
+  };
+  const isChinese = isWrittenInChinese(font, baseFont);
   return {
     ...size,
     isVertical: false,
-    codeLength: () => 1,
-    text: ([code]) => encoding(code),
-    width([code], text) {
-      const width = widths?.resolve(code - first);
-      if (width instanceof PdfNumber) return width.value * unit;
-      return missing ?? standard(code, text);
-    },
+    codeLength: (data, at) => (isChinese && data[at] > 0x80 ? 2 : 1),
+    text: (code) => (code.length === 2 ? decodeText(code, "gbk") : encoding(code[0])),
+    width: (code, text) => code.reduce((width, byte) => width + widthOf(byte, text), 0),
   };
+}
+
+const chineseFonts = /^(?:新?宋|仿宋|黑体|楷体|隶书|幼圆)/;
+
+/**
+ * Some programs have both the name of a font and its text in the encoding that Chinese systems use, whatever the
+ * /Encoding says. A font program that the file brings along knows single bytes only.
+ */
+function isWrittenInChinese(font: PdfDictionary, baseFont: string): boolean {
+  if (!chineseFonts.test(decodeText(latin1Bytes(baseFont), "gbk"))) return false;
+  return !font.getDictionary("FontDescriptor")?.containsKey("FontFile2");
 }
 
 /** The widths of the standard font that a font without widths is drawn with. */
