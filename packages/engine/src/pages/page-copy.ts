@@ -57,6 +57,9 @@ export function copyPage(
   { drawAnnotations = false }: PdfPageCopyOptions = {},
 ): PdfPage {
   const { displayedBox: box, document, dictionary } = source.helper;
+  // Fields that were filled in get their new look when their document is saved.
+  if (drawAnnotations)
+    for (const prepare of document?.helper.catalog.beginSaveHooks ?? []) prepare();
   const copy = (value: IPdfPrimitive) =>
     document === target ? value : value.cloneObject(target.helper.crossTable);
 

@@ -53,6 +53,14 @@ test.each([true, false])("a new value replaces the old one, saved as an update: 
   expect(shownText(saved)).toBe("Gr\u00fc\u00dfe \u2013 100 \u20ac");
 });
 
+test("a page is copied with the values that its fields have by now", () => {
+  const document = openForm({ objects: [widget(`/FT/Tx/T(a)/V(Old)${oldLook}`), old] });
+  firstField<PdfTextBoxField>(document).text = "New";
+  const target = new PdfDocument();
+  document.pages.at(0).copyTo(target, { drawAnnotations: true });
+  expect(new RenderedFile(target.saveSync()).text(0)).toBe("New");
+});
+
 test("a field in several places, and fields of one name, show one value", () => {
   const document = openForm({
     fields: [5, 8],
