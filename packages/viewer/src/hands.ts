@@ -86,15 +86,14 @@ export class Hands {
     // Until it drags, a pointer may leave the element and end elsewhere.
     addEventListener("pointerup", (event) => this.#end(event, "up"), early);
     addEventListener("pointercancel", (event) => this.#end(event, "cancel"), early);
-    element.addEventListener(
-      "click",
-      (event) => {
-        if (!this.#isStop || event.detail === 0) return;
-        event.preventDefault();
-        event.stopPropagation();
-      },
-      early,
-    );
+    // What only stops the pages presses nothing, and takes the focus from nothing.
+    const ignoreStop = (event: MouseEvent) => {
+      if (!this.#isStop || event.detail === 0) return;
+      event.preventDefault();
+      event.stopPropagation();
+    };
+    element.addEventListener("mousedown", ignoreStop, early);
+    element.addEventListener("click", ignoreStop, early);
     element.addEventListener(
       "wheel",
       (event) => {
