@@ -64,6 +64,13 @@ interface MarkedContent {
   readonly isReplaced: boolean;
 }
 
+interface ShownString {
+  readonly string: Uint8Array;
+  readonly run: GlyphRun;
+  /** On the page, in points. */
+  readonly length: number;
+}
+
 /** What belongs to the content of one page or form, and ends with it. */
 interface OpenContent {
   state: TextState;
@@ -80,7 +87,7 @@ const { identity } = PdfTransformationMatrix;
 class TextWalk {
   readonly glyphs: PlacedGlyph[] = [];
   #content: OpenContent;
-  readonly #lastShown: { readonly string: Uint8Array; readonly run: GlyphRun }[] = [];
+  readonly #lastShown: ShownString[] = [];
   readonly #knownFonts = new Set<PdfDictionary>();
   readonly #openForms = new Set<PdfStream>();
   #contentBytes = 0;
@@ -273,21 +280,20 @@ class TextWalk {
       }
       distance += width + letterSpacing + (isSpace ? wordSpacing : 0);
     }
+    this.#lastShown.push({ string, run, length: Math.abs(distance) * Math.hypot(a, b) });
+    if (this.#lastShown.length > 5) this.#lastShown.shift();
     this.#advance(distance * size);
   }
 
   /** Whether a string was just shown in nearly the same place, as some programs do for bold letters and shadows. */
   #isRepeated(string: Uint8Array, run: GlyphRun): boolean {
     const { e, f } = run.matrix;
-    const near = run.size / 10;
-    const isRepeated = this.#lastShown.some(
+    return this.#lastShown.some(
       (last) =>
-        Math.hypot(last.run.matrix.e - e, last.run.matrix.f - f) < near &&
-        equalBytes(last.string, string),
+        // Letters that are shown one by one may be narrower than such a shift.
+        Math.hypot(last.run.matrix.e - e, last.run.matrix.f - f) <
+          Math.min(run.size / 10, last.length / 2) && equalBytes(last.string, string),
     );
-    this.#lastShown.push({ string, run });
-    if (this.#lastShown.length > 5) this.#lastShown.shift();
-    return isRepeated;
   }
 
   #drawForm(name: ContentOperand | undefined): void {
@@ -301,10 +307,12 @@ class TextWalk {
     const own = PdfTransformationMatrix.fromNumbers(form.getArray("Matrix")?.toNumbers());
     this.#openForms.add(form);
     this.#content.state.matrix = (own ?? identity).multiply(matrix);
-    this.read(form.getReadableData(), form.getDictionary("Resources") ?? this.#content.resources);
+    const resources = form.getDictionary("Resources");
+    this.read(form.getReadableData(), resources ?? this.#content.resources);
     this.#content.state.matrix = matrix;
     this.#openForms.delete(form);
-    const isWhole = this.#openForms.size === 0 && !this.#isFull;
+    // Without resources of its own it may show text on another page.
+    const isWhole = resources && this.#openForms.size === 0 && !this.#isFull;
     if (isWhole && this.#shownStrings === shownBefore) silentForms.set(form, form.dataStream);
   }
 

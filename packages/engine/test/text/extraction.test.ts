@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { stream } from "../../../../tools/testing/build-file.ts";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { makePicture, makePng } from "../../../../tools/testing/make-png.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Text } from "../../src/bytes.ts";
@@ -42,6 +42,7 @@ test.each([
     "ab",
   ],
   ["accents painted over letters", "(f\\250) Tj 3.33 0 Td (ur) Tj", "für"],
+  ["narrow letters that are shown one by one", "40 Tz (a) Tj (l) Tj (l) Tj", "all"],
   ["letters painted twice for weight", "(Total) Tj 1 0 0 1 20.3 100 Tm (Total) Tj", "Total"],
 ])("reads %s", (_, content, text) => {
   expect(textOf(`BT /F 12 Tf 20 100 Td ${content} ET`)).toBe(text);
@@ -129,6 +130,22 @@ test.each([
   extractor.extractText(0);
   extractor.findText(["no"]);
   expect(performance.now() - begin).toBeLessThan(10_000);
+});
+
+test("reads a form that shows text with the resources of its second page only", () => {
+  const page =
+    "<</Type/Page/Parent 2 0 R/MediaBox[0 0 300 200]/Contents 5 0 R/Resources<</XObject<<";
+  const inputBytes = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Count 2/Kids[3 0 R 4 0 R]>>",
+    `${page}/X 6 0 R>>>>>>`,
+    `${page}/X 6 0 R/Y 7 0 R>>>>>>`,
+    stream("", "/X Do"),
+    form("/Y Do"),
+    form("BT /F 9 Tf (a) Tj ET"),
+  ]);
+  const extractor = new PdfTextExtractor(new PdfDocument({ inputBytes }));
+  expect([0, 1].map((index) => extractor.extractText(index))).toEqual(["", "a"]);
 });
 
 test("forms that draw each other ten times over end soon", () => {
