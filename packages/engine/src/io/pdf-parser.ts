@@ -46,16 +46,21 @@ export class PdfParser {
   readonly #table: IPdfObjectTable;
   readonly #findLength: LengthLookup;
   readonly #streamEnds: WordSearch;
+  readonly #maxEntries: number;
+  #entryCount = 0;
 
+  /** Of what is parsed, arrays and dictionaries keep no more than `maxEntries` entries in all. */
   constructor(
     data: Uint8Array,
     table: IPdfObjectTable,
     findLength: LengthLookup = () => undefined,
+    maxEntries = Number.POSITIVE_INFINITY,
   ) {
     this.lexer = new PdfLexer(data);
     this.#streamEnds = new WordSearch(data, "endstream");
     this.#table = table;
     this.#findLength = findLength;
+    this.#maxEntries = maxEntries;
   }
 
   /** The header at an offset, if one stands there; reading goes on behind it. */
@@ -143,7 +148,7 @@ export class PdfParser {
         return array;
       }
       const value = this.#parseValue(token, depth);
-      if (value) array.elements.push(value);
+      if (value && this.#entryCount++ < this.#maxEntries) array.elements.push(value);
     }
   }
 
@@ -156,7 +161,7 @@ export class PdfParser {
         const key = this.#sharedName();
         token = lexer.getNextToken();
         const value = this.#parseValue(token, depth);
-        if (value) dictionary.addSource(key, value);
+        if (value && this.#entryCount++ < this.#maxEntries) dictionary.addSource(key, value);
       }
       if (token === "dictionaryEnd") return dictionary;
       if (endsObject(token)) {

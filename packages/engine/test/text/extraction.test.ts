@@ -103,6 +103,7 @@ test.each([
 test.each([
   ["an endless string", `(${"ab ".repeat(2_000_000)}) Tj`, ""],
   ["an array of strings", `[${"()".repeat(4_000_000)}] TJ`, ""],
+  ["an array of strings in a dictionary", `/S<</A[${"()".repeat(4_000_000)}]>>BDC`, ""],
   ["a long text for each of many letters", "/S/P BDC (a) Tj EMC ".repeat(20_000), ""],
   [
     "texts within texts",
