@@ -21,6 +21,9 @@ const D2 = new Int32Array(256);
 const D3 = new Int32Array(256);
 buildTables();
 
+/** The round keys of the engine at work: the script engine reads a constant array faster than a field's. */
+const roundKeys = new Int32Array(60);
+
 function double(x: number): number {
   return ((x << 1) ^ (x & 0x80 ? 0x11b : 0)) & 0xff;
 }
@@ -161,6 +164,7 @@ export class AesEngine {
       throw new PdfArgumentError(`Not multiple of block: ${input.length}`);
     }
     if (input !== output) output.set(input);
+    roundKeys.set(this.#key);
     changeWords(output.subarray(0, input.length), (words) => {
       for (let at = 0; at < words.length; at += pieceLength) {
         const piece = words.subarray(at, at + pieceLength);
@@ -172,7 +176,7 @@ export class AesEngine {
 
   /** The rounds are written out because a loop over them takes twice the time. */
   #encrypt(words: Int32Array): void {
-    const k = this.#key;
+    const k = roundKeys;
     const count = this.#roundCount;
     const chain = this.#chain;
     let [s0, s1, s2, s3] = chain;
@@ -251,7 +255,7 @@ export class AesEngine {
   }
 
   #decrypt(words: Int32Array): void {
-    const k = this.#key;
+    const k = roundKeys;
     const count = this.#roundCount;
     const chain = this.#chain;
     let [c0, c1, c2, c3] = chain;
