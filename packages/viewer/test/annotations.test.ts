@@ -51,6 +51,7 @@ beforeEach(async () => {
     history,
     { ask: (question: (worker: unknown) => unknown) => question(worker) } as DocumentWorker,
     plugin as PdfViewerPlugin,
+    2,
   );
   await annotations.read(1);
 });
@@ -181,4 +182,14 @@ test.each<{
   expect([history.canUndo, hiddenPlaces, save()]).toEqual([false, [3], file]);
   history.redo();
   expect(shownEntries()).toEqual(entries);
+});
+
+test("takes nothing that would have every save fail", () => {
+  const nowhere = new PdfPoint(Number.NaN, 0);
+  annotations.add(new StickyNoteAnnotation("key", 3, new PdfPoint(9, 8)));
+  annotations.add(new StickyNoteAnnotation("key", 1, nowhere));
+  const [mark, , note] = annotations.on(1);
+  note.position = nowhere;
+  mark.opacity = Number.NaN;
+  expect([history.canUndo, save()]).toEqual([false, file]);
 });

@@ -14,17 +14,24 @@ export class DocumentAnnotations extends ChangeNotifier {
   readonly #history: ChangeTracker;
   readonly #worker: DocumentWorker;
   readonly #plugin: PdfViewerPlugin;
+  readonly #pageCount: number;
   /** By page numbers. */
   readonly #pages = new Map<number, readonly Annotation[]>();
   readonly #readPages = new Set<number>();
   #selected: Annotation | undefined;
   #opened: Annotation | undefined;
 
-  constructor(history: ChangeTracker, worker: DocumentWorker, plugin: PdfViewerPlugin) {
+  constructor(
+    history: ChangeTracker,
+    worker: DocumentWorker,
+    plugin: PdfViewerPlugin,
+    pageCount: number,
+  ) {
     super();
     this.#history = history;
     this.#worker = worker;
     this.#plugin = plugin;
+    this.#pageCount = pageCount;
   }
 
   /** A page's annotations from the bottom up, also removed ones; another list after each change. */
@@ -61,9 +68,14 @@ export class DocumentAnnotations extends ChangeNotifier {
     });
   }
 
-  /** Puts an annotation on top of its page, or back where it was. */
+  /**
+   * Puts an annotation on top of its page, or back where it was. Ignores one of another document, and
+   * one for a page that isn't there.
+   */
   add(annotation: Annotation): void {
-    const { pageNumber, state } = annotation;
+    const { pageNumber, state, owner = this } = annotation;
+    const isPage = Number.isInteger(pageNumber) && pageNumber > 0 && pageNumber <= this.#pageCount;
+    if (owner !== this || !isPage || !isWritable(state)) return;
     const present = this.on(pageNumber);
     if (!present.includes(annotation)) this.#pages.set(pageNumber, [...present, annotation]);
     annotation.owner = this;
@@ -77,7 +89,7 @@ export class DocumentAnnotations extends ChangeNotifier {
 
   /** Changes an annotation, unless it is locked, in a way that can be undone. */
   change(annotation: Annotation, state: AnnotationState): void {
-    if (annotation.isLocked) return;
+    if (annotation.isLocked || !isWritable(state)) return;
     const old = annotation.state;
     this.#setState(annotation, state);
     this.#history.addChange({
@@ -132,4 +144,10 @@ export class DocumentAnnotations extends ChangeNotifier {
     this.#plugin.hideAnnotations(this, pageNumber, hidden);
     this.notifyListeners();
   }
+}
+
+/** A single number that is none would have every save fail. */
+function isWritable({ entries: { boxes, opacity } }: AnnotationState): boolean {
+  const numbers = boxes.flatMap(({ x, y, width, height }) => [x, y, width, height]);
+  return [opacity, ...numbers].every(Number.isFinite);
 }

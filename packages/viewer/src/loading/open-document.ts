@@ -54,7 +54,7 @@ export class OpenDocument {
     this.worker = new DocumentWorker(source);
     this.search = new TextSearch(this.worker, pageSizes.length);
     this.links = new DocumentLinks(this.worker);
-    this.annotations = new DocumentAnnotations(this.history, this.worker, plugin);
+    this.annotations = new DocumentAnnotations(this.history, this.worker, plugin, pageSizes.length);
     this.form = new DocumentForm(this.history, this.worker, plugin);
     this.selection.addListener(() => {
       if (this.selection.current) this.annotations.select(undefined);
