@@ -193,3 +193,12 @@ test("takes nothing that would have every save fail", () => {
   mark.opacity = Number.NaN;
   expect([history.canUndo, save()]).toEqual([false, file]);
 });
+
+test("brings a new note back that was still dragged when it was undone", () => {
+  const note = new StickyNoteAnnotation("key", 1, new PdfPoint(9, 8));
+  annotations.add(note);
+  history.undo();
+  note.position = new PdfPoint(20, 20);
+  history.redo();
+  expect([annotations.changes.length, note.position]).toEqual([1, new PdfPoint(9, 8)]);
+});

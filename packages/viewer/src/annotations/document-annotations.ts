@@ -92,6 +92,8 @@ export class DocumentAnnotations extends ChangeNotifier {
     if (annotation.isLocked || !isWritable(state)) return;
     const old = annotation.state;
     this.#setState(annotation, state);
+    // A hand may still drag what was just undone: whoever redoes that gets it back.
+    if (!old.isShown && !state.isShown) return;
     this.#history.addChange({
       undo: () => this.#setState(annotation, old),
       redo: () => this.#setState(annotation, state),
