@@ -123,6 +123,10 @@ test("lets a finger drag the ends of a selection, and a tap or Escape end it", a
   await press();
   await tab.keyboard.press("Escape");
   expect(await selectedLines(tab)).toEqual([]);
+  await press();
+  // It would hide the match.
+  await tab.evaluate(() => void page.controller.searchText("sphinx"));
+  await expect.poll(() => selectedLines(tab)).toEqual([]);
 });
 
 test("lets a screen reader find pages, read them and hear of matches", async () => {

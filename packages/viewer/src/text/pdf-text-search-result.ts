@@ -83,6 +83,8 @@ export class PdfTextSearchResult extends ChangeNotifier {
     const { pageNumber, bounds } = search.current!;
     const geometry = await viewer.getPageGeometry(pageNumber);
     if (this.#search !== search || search.currentIndex !== currentIndex) return;
+    // Matches aren't marked while text is selected.
+    viewer.document!.selection.clear();
     viewer.reveal(bounds, geometry);
     this.#pageNumber = viewer.pageNumber;
   }
