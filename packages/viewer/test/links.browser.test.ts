@@ -39,6 +39,7 @@ test.each([
   { what: "a point", target: "/Dest[4 0 R/XYZ 0 600 0]", y: 804 + 200 },
   { what: "a page", target: "/Dest[6 0 R/Fit]", y: 2 * 804 + 166 },
   { what: "the top of an area", target: "/A<</S/GoTo/D[4 0 R/FitR 10 20 300 500]>>", y: 804 + 300 },
+  { what: "an area around a page", target: "/Dest[4 0 R/FitR -99 -99 500 900]", y: 804 },
   { what: "a point of a turned page", target: "/Dest[5 0 R/XYZ 90 300 0]", y: 2 * 804 + 40.5 },
 ])("leads to $what", async ({ target, y }) => {
   const tab = await tabs.open();

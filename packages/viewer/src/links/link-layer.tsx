@@ -65,5 +65,6 @@ async function follow(target: LinkTarget, viewer: CvPdfViewerState): Promise<voi
   if (!place) return viewer.jumpToPage(pageNumber);
   const { toPixels, offset } = await viewer.getPageGeometry(pageNumber);
   const { x, y } = toPixels.transformBounds(toRectangle(place));
-  viewer.jumpTo(new PdfPoint(x, offset + y));
+  // A view that was wider than the page begins above it.
+  viewer.jumpTo(new PdfPoint(x, offset + Math.max(0, y)));
 }
