@@ -75,13 +75,14 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   useLayoutEffect(focusDocument, []);
 
   const isOpen = () => appRouter.stack.state.open.includes(route);
-  /** Whether the last attempt to leave ended with changes that could not be written. */
+  /** Whether an attempt to leave ended with changes that could not be written, and no more came since. */
   const isHeldBack = useRef(false);
   useBackGuard(async () => {
+    // It was said that the file lacks them. Whoever asks again after that means it.
+    const isMeant = isHeldBack.current;
     const isWritten = await writeChanges();
     if (!isOpen()) return;
-    // It was said that the file lacks them. Whoever asks again means it.
-    if (isWritten || isHeldBack.current) await leave(fromReload);
+    if (isWritten || isMeant) await leave(fromReload);
     else isHeldBack.current = true;
   });
   const handleDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
@@ -107,7 +108,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   };
   const showMenu = async () => {
     // What it offers is done to the file.
-    if (!(await writeChanges())) return;
+    if (!(await writeChanges()) || !isOpen()) return;
     showActionFileBottomSheet(current, {
       print,
       onRenamed(renamed) {
@@ -151,7 +152,13 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
           }}
         />
       </SlidingBar>
-      <div ref={document} className={styles.document}>
+      <div
+        ref={document}
+        className={styles.document}
+        onInput={() => {
+          isHeldBack.current = false;
+        }}
+      >
         <CvPdfViewer
           file={pdfFile.file.path}
           password={password}

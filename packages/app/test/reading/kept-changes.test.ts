@@ -52,6 +52,35 @@ test("has what was filled in in the file when the reader leaves, and only then",
   expect(read("form.pdf").subarray(0, before.length)).toEqual(before);
 });
 
+test("writes also what is typed while it writes, and asks again when it can't write", async () => {
+  await open("form.pdf");
+  await field().fill("Ada L");
+  let writes = 0;
+  await page.route("**/files?*", async (route) => {
+    if (route.request().method() !== "PUT") return route.continue();
+    writes += 1;
+    if (writes === 1) await field().fill("Ada Lovelace");
+    // Who is impatient hasn't been told yet.
+    if (writes === 3) await page.goBack();
+    await (writes < 3 ? route.continue() : route.abort());
+  });
+  await page.goBack();
+  await field().waitFor({ state: "detached" });
+  expect(readName("form.pdf")).toBe("Ada Lovelace");
+
+  await open("form.pdf");
+  await field().fill("Ada");
+  await page.goBack();
+  await expect.poll(() => writes).toBe(4);
+  await field().fill("Ada again");
+  await page.goBack();
+  await expect.poll(() => writes).toBe(5);
+  await page.unroute("**/files?*");
+  await page.goBack();
+  await field().waitFor({ state: "detached" });
+  expect(readName("form.pdf")).toBe("Ada again");
+});
+
 test("writes when the page is hidden, and keeps the protection", async () => {
   await open("locked.pdf");
   await page.getByRole("dialog").getByRole("textbox").fill("secret");
@@ -91,5 +120,5 @@ test("asks before the tab is closed or loaded anew over what isn't written", asy
   const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
   await (await asked).dismiss();
   expect(await reload).toBe("stayed");
-  expect(await field().inputValue()).toBe("Ada Joan");
+  expect(await field().inputValue()).toBe("Ada again Joan");
 });

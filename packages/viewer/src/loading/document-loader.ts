@@ -68,16 +68,18 @@ export class DocumentLoader {
   writeChanges(path: string): Promise<FileInfo | undefined> {
     const document = this.#document;
     return this.#writing.run(async () => {
-      const source = this.#source;
-      if (!document?.isUnwritten || !source) return undefined;
       let written: FileInfo | undefined;
-      await document.writeChanges(async (bytes) => {
-        written = await source.replace(path, bytes);
-        if (this.#document !== document) return;
-        this.#source = new FilePdf(source.path, written, bytes);
-        // What is being compared is the file before.
-        this.#check = undefined;
-      });
+      // People may go on while a save takes its time.
+      while (document?.isUnwritten && this.#document === document && this.#source) {
+        const source = this.#source;
+        await document.writeChanges(async (bytes) => {
+          written = await source.replace(path, bytes);
+          if (this.#document !== document) return;
+          this.#source = new FilePdf(source.path, written, bytes);
+          // What is being compared is the file before.
+          this.#check = undefined;
+        });
+      }
       return written;
     });
   }
