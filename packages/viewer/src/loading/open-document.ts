@@ -63,8 +63,9 @@ export class OpenDocument {
   }
 
   /** Gives the document as a file that opens without a password. */
-  save(): Promise<Uint8Array> {
-    return this.#save(this.#source);
+  async save(): Promise<Uint8Array> {
+    const file = await this.#save(this.#source);
+    return new Uint8Array(await file.arrayBuffer());
   }
 
   /** Whether the file lacks something that people did. */
@@ -75,8 +76,7 @@ export class OpenDocument {
   /** Has the file with all changes written over the old one: it stays protected as it was. */
   async writeChanges(write: (file: Blob) => Promise<void>): Promise<void> {
     const { state } = this.history;
-    await this.#save({ ...this.#source, isRewritten: false });
-    await write(this.savedBytes!);
+    await write(await this.#save({ ...this.#source, isRewritten: false }));
     this.#writtenState = state;
   }
 
@@ -87,11 +87,11 @@ export class OpenDocument {
     this.worker.close();
   }
 
-  async #save(request: SaveRequest): Promise<Uint8Array> {
+  async #save(request: SaveRequest): Promise<Blob> {
     const changes = { annotations: this.annotations.changes, fields: this.form.changes };
-    const bytes = await tasks.run("saveDocument", { ...request, changes });
-    this.savedBytes = new Blob([bytes]);
-    return bytes;
+    const file = new Blob([await tasks.run("saveDocument", { ...request, changes })]);
+    this.savedBytes = file;
+    return file;
   }
 }
 
