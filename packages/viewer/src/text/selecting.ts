@@ -19,7 +19,7 @@ export function followSelecting(
   text: SelectableText,
 ): () => void {
   const { hands } = viewer;
-  const { selection, annotations } = viewer.document!;
+  const { selection } = viewer.document!;
   const { pageNumber } = geometry;
   const listeners = new AbortController();
   const { signal } = listeners;
@@ -31,7 +31,6 @@ export function followSelecting(
   const claim = (event: PointerEvent, change: (event: PointerEvent) => void) => {
     const owner = selection.hold(change);
     if (!hands.claim(event, owner)) return false;
-    annotations.select(undefined);
     owner.move(event);
     return true;
   };
