@@ -149,6 +149,15 @@ test("asks for a password until one is right, and once only who gives up", async
   expect([prompt.getState(), events.at(-1)]).toEqual(["closed", "Empty Password Error"]);
 });
 
+test("tries a password that is given just before another look at the file", async () => {
+  await show({ file: "locked" });
+  viewer.update({ file: "locked" });
+  const opened = show({ file: "locked", password: "secret" });
+  vi.advanceTimersByTime(500);
+  await opened;
+  expect(events).toEqual(["Empty Password Error", "loaded"]);
+});
+
 test("searches a document once it is there, unless nobody wants that any more", async () => {
   phone.put("locked", makeFile("secret", "a contract"));
   const result = controller.searchText("Contract");

@@ -23,6 +23,8 @@ export class DocumentLoader {
   /** The application's password, and the one in use: people may have typed another. */
   #givenPassword = "";
   #password = "";
+  /** The application has given a password that wasn't tried yet. */
+  #isPasswordNew = false;
   #source: FilePdf | undefined;
   #document: OpenDocument | undefined;
   /** The last look at the file; an earlier one says nothing any more. */
@@ -42,14 +44,15 @@ export class DocumentLoader {
     const isNewPassword = password !== "" && password !== this.#givenPassword;
     this.#path = path;
     if (isNewPath || isNewPassword) this.#password = this.#givenPassword = password;
+    if (isNewPassword) this.#isPasswordNew = true;
     if (!this.#source) {
       void this.#load(new FilePdf(path));
     } else if (isNewPath || isNewPassword) {
-      void this.#compare(this.#source, isNewPassword);
+      void this.#compare(this.#source);
     } else {
       this.#checkTimer ??= setTimeout(() => {
         this.#checkTimer = undefined;
-        if (this.#source) void this.#compare(this.#source, false);
+        if (this.#source) void this.#compare(this.#source);
       }, checkDelay);
     }
   }
@@ -92,7 +95,7 @@ export class DocumentLoader {
     this.#check = undefined;
   }
 
-  async #compare(source: FilePdf, isNewPassword: boolean): Promise<void> {
+  async #compare(source: FilePdf): Promise<void> {
     const check = new FilePdf(this.#path);
     this.#check = check;
     const isLike = await check.isLike(source);
@@ -113,7 +116,7 @@ export class DocumentLoader {
     // A copy of a file that failed gets an answer of its own.
     const isAnswered = !this.#hasFailed || check.path === source.path;
     const isKept = check.path === source.path && this.#document?.isUnwritten;
-    if (isSame && !isNewPassword && isAnswered) this.#source = next;
+    if (isSame && !this.#isPasswordNew && isAnswered) this.#source = next;
     else if (isKept) return;
     else await this.#load(next);
   }
@@ -125,6 +128,7 @@ export class DocumentLoader {
     this.#source = source;
     this.#document = undefined;
     this.#hasFailed = false;
+    this.#isPasswordNew = false;
     const password = this.#password;
     const onRead = () => this.#listener.onLoading(isRetry);
     let document: OpenDocument;
