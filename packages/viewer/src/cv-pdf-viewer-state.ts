@@ -173,8 +173,8 @@ export class CvPdfViewerState extends ChangeNotifier {
   }
 
   /** Writes what people did into the document's file, as `DocumentLoader` does. */
-  writeChanges(path: string): Promise<FileInfo | undefined> {
-    return this.#loader.writeChanges(path);
+  writeChanges(): Promise<FileInfo | undefined> {
+    return this.#loader.writeChanges();
   }
 
   dispose(): void {

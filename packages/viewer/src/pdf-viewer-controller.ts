@@ -115,12 +115,11 @@ export class PdfViewerController extends ChangeNotifier {
   }
 
   /**
-   * Writes all changes into the document's file, which may have another path by now and stays protected
-   * as it is. Gives the file as it is then, or nothing when it lacked nothing. Fails with "changed" when
-   * somebody else has written to it.
+   * Writes all changes into the document's file, which stays protected as it is. Gives the file as it is
+   * then, or nothing when it lacked nothing. Fails with "changed" when somebody else has written to it.
    */
-  async writeChanges(path: string): Promise<FileInfo | undefined> {
-    return this.#viewer?.writeChanges(path);
+  async writeChanges(): Promise<FileInfo | undefined> {
+    return this.#viewer?.writeChanges();
   }
 
   /** @internal The viewer shows a document from now on. */

@@ -19,7 +19,7 @@ export function useKeptChanges(
   const writeChanges = async (): Promise<boolean> => {
     const { path } = document.file;
     try {
-      const file = await controller.writeChanges(path);
+      const file = await controller.writeChanges();
       if (!file) return true;
       const written = document.copyWith({ file });
       getCubitForFile(path)?.updateFile(written);

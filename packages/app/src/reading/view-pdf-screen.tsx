@@ -55,7 +55,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   const toggleUi = usePageHolder(ToggleUiCubit);
   const [controller] = useState(() => new PdfViewerController());
   const [password, setPassword] = useState<string>();
-  /** The document under its present name. The viewer has read it and needn't know that. */
+  /** The document under its present name. */
   const [current, setCurrent] = useState(pdfFile);
   const writeChanges = useKeptChanges(controller, current, setCurrent);
   const lastTap = useRef(Number.NEGATIVE_INFINITY);
@@ -160,7 +160,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
         }}
       >
         <CvPdfViewer
-          file={pdfFile.file.path}
+          file={current.file.path}
           password={password}
           controller={controller}
           padding={padding}

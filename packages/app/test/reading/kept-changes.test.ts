@@ -1,4 +1,4 @@
-import { appendFileSync, readFileSync } from "node:fs";
+import { appendFileSync, readFileSync, utimesSync } from "node:fs";
 import { join } from "node:path";
 import { PdfDocument, type PdfTextBoxField } from "@paperlon/engine";
 import type { Page } from "playwright-core";
@@ -79,6 +79,34 @@ test("writes also what is typed while it writes, and asks again when it can't wr
   await page.goBack();
   await field().waitFor({ state: "detached" });
   expect(readName("form.pdf")).toBe("Ada again");
+});
+
+test("knows the file again by what is in it", async () => {
+  const before = read("form.pdf");
+  await open("form.pdf");
+  await field().fill("Ada L");
+  // It is written, but the answer is lost.
+  await page.route("**/files?*", async (route) => {
+    if (route.request().method() !== "PUT") return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  await page.goBack();
+  await notice("no longer running").waitFor();
+  await page.unroute("**/files?*");
+
+  await button("More").click();
+  await button("Rename").click();
+  await page.getByRole("dialog").getByRole("textbox").fill("renamed");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
+  utimesSync(join(application.storage, "renamed.pdf"), 1e9, 1e9);
+  writeInto(application.storage, "form.pdf", before);
+  await field().fill("Ada Lovelace");
+  await page.goBack();
+  await field().waitFor({ state: "detached" });
+  expect(readName("renamed.pdf")).toBe("Ada Lovelace");
+  expect(read("form.pdf")).toEqual(before);
 });
 
 test("writes when the page is hidden, and keeps the protection", async () => {

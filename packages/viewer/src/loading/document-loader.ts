@@ -65,18 +65,18 @@ export class DocumentLoader {
   }
 
   /**
-   * Writes what people did into the file, at its present path, unless somebody else has changed it.
-   * Gives the file as it is then, or nothing when it lacked nothing.
+   * Writes what people did into the file, unless somebody else has changed it. Gives the file as it is
+   * then, or nothing when it lacked nothing.
    */
-  writeChanges(path: string): Promise<FileInfo | undefined> {
+  writeChanges(): Promise<FileInfo | undefined> {
     const document = this.#document;
     return this.#writing.run(async () => {
       let written: FileInfo | undefined;
       // People may go on while a save takes its time.
       while (document?.isUnwritten && this.#document === document && this.#source) {
-        const source = this.#source;
+        const source = await this.#findAgain(this.#source);
         await document.writeChanges(async (bytes) => {
-          written = await source.replace(path, bytes);
+          written = await source.replace(bytes);
           if (this.#document !== document) return;
           this.#source = new FilePdf(source.path, written, bytes);
           // What is being compared is the file before.
@@ -102,10 +102,7 @@ export class DocumentLoader {
     let isSame = isLike;
     if (!isLike) {
       try {
-        const bytes = await check.getPdfBytes();
-        isSame =
-          (await isEqual(bytes, await source.getPdfBytes().catch(() => undefined))) ||
-          (await isEqual(bytes, this.#document?.savedBytes));
+        isSame = await this.#hasSameBytes(check, source);
       } catch {
         // What is open stays open when its file cannot be read any more.
         if (check.path === source.path) return;
@@ -119,6 +116,25 @@ export class DocumentLoader {
     if (isSame && !this.#isPasswordNew && isAnswered) this.#source = next;
     else if (isKept) return;
     else await this.#load(next);
+  }
+
+  /** The file as it is now, if nothing but its name or time is new, or else as it was. */
+  async #findAgain(source: FilePdf): Promise<FilePdf> {
+    const check = new FilePdf(this.#path);
+    if (await check.isLike(source)) return source;
+    const isSame = await this.#hasSameBytes(check, source).catch(() => false);
+    if (!isSame) return source;
+    if (this.#source === source) this.#source = check;
+    return check;
+  }
+
+  /** Also true for what was saved last: the answer that it was written may have been lost. */
+  async #hasSameBytes(check: FilePdf, source: FilePdf): Promise<boolean> {
+    const bytes = await check.getPdfBytes();
+    return (
+      (await isEqual(bytes, await source.getPdfBytes().catch(() => undefined))) ||
+      (await isEqual(bytes, this.#document?.savedBytes))
+    );
   }
 
   async #load(source: FilePdf, isRetry = false): Promise<void> {

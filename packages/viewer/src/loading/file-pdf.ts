@@ -23,14 +23,11 @@ export class FilePdf implements PdfProvider {
     return this.#bytes;
   }
 
-  /**
-   * Puts other bytes in the place of the file, which may have a new name by now. Fails with "changed"
-   * when it is no longer the one that was read.
-   */
-  async replace(path: string, bytes: Blob): Promise<FileInfo> {
+  /** Puts other bytes in the place of the file. Fails with "changed" when it is no longer the one that was read. */
+  async replace(bytes: Blob): Promise<FileInfo> {
     const seen = await this.#info;
     if (!seen) throw new FileError("missing");
-    return files.replace({ ...seen, path }, bytes);
+    return files.replace(seen, bytes);
   }
 
   /** Whether another look at the same file shows the same size and time. */
