@@ -1,6 +1,13 @@
 import { PdfSize } from "@paperlon/engine";
 import { keyboard } from "@paperlon/platform";
-import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import {
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from "react";
 import { StickyNoteDialog } from "./annotations/sticky-note-dialog.tsx";
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
@@ -40,6 +47,15 @@ export function CvPdfViewer(props: CvPdfViewerProps) {
   const [state] = useState(() => new CvPdfViewerState());
   // Every configuration counts, also one that looks the same: the file may have changed.
   useEffect(() => state.update(options));
+  const onReturn = useEffectEvent(() => {
+    if (!document.hidden) state.update(options);
+  });
+  useEffect(() => {
+    // Most often it changes while people are elsewhere.
+    const listener = () => onReturn();
+    document.addEventListener("visibilitychange", listener);
+    return () => document.removeEventListener("visibilitychange", listener);
+  }, []);
   useEffect(() => () => state.dispose(), [state]);
   return (
     <ViewerArea

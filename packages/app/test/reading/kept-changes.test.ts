@@ -126,6 +126,20 @@ test("writes when the page is hidden, and keeps the protection", async () => {
   await expect.poll(() => rows().first().textContent()).toBe("locked.pdf");
 });
 
+test("shows what others wrote when people return to the page", async () => {
+  const document = new PdfDocument({ inputBytes: read("form.pdf") });
+  await open("form.pdf");
+  await field().waitFor();
+  (document.form.fields.at(0) as PdfTextBoxField).text = "By others";
+  writeInto(application.storage, "form.pdf", document.saveSync());
+  await page.evaluate(() => window.document.dispatchEvent(new Event("visibilitychange")));
+  await expect.poll(() => field().inputValue()).toBe("By others");
+  await field().fill("Ada");
+  await page.goBack();
+  await field().waitFor({ state: "detached" });
+  expect(readName("form.pdf")).toBe("Ada");
+});
+
 test("leaves the work of others, says so, and goes at the second time", async () => {
   await open("form.pdf");
   await field().fill("Mary");
@@ -148,5 +162,5 @@ test("asks before the tab is closed or loaded anew over what isn't written", asy
   const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
   await (await asked).dismiss();
   expect(await reload).toBe("stayed");
-  expect(await field().inputValue()).toBe("Ada again Joan");
+  expect(await field().inputValue()).toBe("Ada Joan");
 });
