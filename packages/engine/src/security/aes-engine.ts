@@ -2,9 +2,6 @@ import { PdfArgumentError } from "../errors.ts";
 
 const BLOCK_SIZE = 16;
 
-/** Words for one call: what the script engine compiles while a long loop runs is slower than what later calls get. */
-const pieceLength = 4096;
-
 // All words are packed with the standard's first byte in the lowest eight bits. They are kept as
 // signed 32-bit integers, which the script engine holds in registers without boxing.
 const sBox = new Uint8Array(256);
@@ -21,8 +18,8 @@ const D2 = new Int32Array(256);
 const D3 = new Int32Array(256);
 buildTables();
 
-/** The round keys of the engine at work: the script engine reads a constant array faster than a field's. */
-const roundKeys = new Int32Array(60);
+/** The round keys of the engine at work: the script engine reads constant arrays faster than those it is handed. */
+const keys = new Int32Array(60);
 
 function double(x: number): number {
   return ((x << 1) ^ (x & 0x80 ? 0x11b : 0)) & 0xff;
@@ -130,21 +127,99 @@ function changeWords(bytes: Uint8Array, change: (words: Int32Array) => void): vo
   for (let at = 0; at < bytes.length; at++) bytes[at] = words[at >> 2] >>> (8 * (at & 3));
 }
 
+/**
+ * Encrypts a block in place; `end` is where the last three rounds' keys begin. Its twin below has tables of its own, as
+ * those too are read faster for being constant.
+ */
+function encryptBlock(words: Int32Array, at: number, end: number): void {
+  let s0 = words[at] ^ keys[0];
+  let s1 = words[at + 1] ^ keys[1];
+  let s2 = words[at + 2] ^ keys[2];
+  let s3 = words[at + 3] ^ keys[3];
+  let [t0, t1, t2, t3] = [0, 0, 0, 0];
+  let k = 4;
+  for (; k < end; k += 8) {
+    t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ keys[k];
+    t1 =
+      E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ keys[k + 1];
+    t2 =
+      E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ keys[k + 2];
+    t3 =
+      E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ keys[k + 3];
+    s0 =
+      E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ keys[k + 4];
+    s1 =
+      E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ keys[k + 5];
+    s2 =
+      E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ keys[k + 6];
+    s3 =
+      E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ keys[k + 7];
+  }
+  t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ keys[k];
+  t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ keys[k + 1];
+  t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ keys[k + 2];
+  t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ keys[k + 3];
+  words[at] = joinBytes(sBox, t0, t1, t2, t3) ^ keys[k + 4];
+  words[at + 1] = joinBytes(sBox, t1, t2, t3, t0) ^ keys[k + 5];
+  words[at + 2] = joinBytes(sBox, t2, t3, t0, t1) ^ keys[k + 6];
+  words[at + 3] = joinBytes(sBox, t3, t0, t1, t2) ^ keys[k + 7];
+}
+
+/** Decrypts a block in place, by the same steps on exchanged words. */
+function decryptBlock(words: Int32Array, at: number, end: number): void {
+  let s0 = words[at] ^ keys[0];
+  let s1 = words[at + 3] ^ keys[1];
+  let s2 = words[at + 2] ^ keys[2];
+  let s3 = words[at + 1] ^ keys[3];
+  let [t0, t1, t2, t3] = [0, 0, 0, 0];
+  let k = 4;
+  for (; k < end; k += 8) {
+    t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ keys[k];
+    t1 =
+      D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ keys[k + 1];
+    t2 =
+      D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ keys[k + 2];
+    t3 =
+      D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ keys[k + 3];
+    s0 =
+      D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ keys[k + 4];
+    s1 =
+      D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ keys[k + 5];
+    s2 =
+      D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ keys[k + 6];
+    s3 =
+      D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ keys[k + 7];
+  }
+  t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ keys[k];
+  t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ keys[k + 1];
+  t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ keys[k + 2];
+  t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ keys[k + 3];
+  words[at] = joinBytes(inverseSBox, t0, t1, t2, t3) ^ keys[k + 4];
+  words[at + 3] = joinBytes(inverseSBox, t1, t2, t3, t0) ^ keys[k + 5];
+  words[at + 2] = joinBytes(inverseSBox, t2, t3, t0, t1) ^ keys[k + 6];
+  words[at + 1] = joinBytes(inverseSBox, t3, t0, t1, t2) ^ keys[k + 7];
+}
+
+/** The last round: one substituted byte of each word, without a column mix. */
+function joinBytes(box: Uint8Array, a: number, b: number, c: number, d: number): number {
+  return (
+    box[a & 0xff] |
+    (box[(b >>> 8) & 0xff] << 8) |
+    (box[(c >>> 16) & 0xff] << 16) |
+    (box[d >>> 24] << 24)
+  );
+}
+
 /** AES (FIPS-197) in cipher-block-chaining mode, in one direction, on whole blocks. */
 export class AesEngine {
   readonly #isEncryption: boolean;
-  readonly #roundCount: number;
-  /** The round keys. The last ten, which keys of all lengths have, always begin at 20. */
-  readonly #key = new Int32Array(60);
+  readonly #keys: Int32Array;
   /** The last ciphertext block, at first the initialisation vector. */
   readonly #chain = new Int32Array(4);
 
   constructor(isEncryption: boolean, key: Uint8Array, iv?: Uint8Array) {
     this.#isEncryption = isEncryption;
-    const words = isEncryption ? expandKey(key) : invertKey(expandKey(key));
-    this.#roundCount = words.length / 4 - 1;
-    this.#key.set(words.subarray(0, -40));
-    this.#key.set(words.subarray(-40), 20);
+    this.#keys = isEncryption ? expandKey(key) : invertKey(expandKey(key));
     if (iv) {
       if (iv.length !== BLOCK_SIZE) {
         throw new PdfArgumentError("Invalid size in block");
@@ -164,190 +239,49 @@ export class AesEngine {
       throw new PdfArgumentError(`Not multiple of block: ${input.length}`);
     }
     if (input !== output) output.set(input);
-    roundKeys.set(this.#key);
-    changeWords(output.subarray(0, input.length), (words) => {
-      for (let at = 0; at < words.length; at += pieceLength) {
-        const piece = words.subarray(at, at + pieceLength);
-        if (this.#isEncryption) this.#encrypt(piece);
-        else this.#decrypt(piece);
-      }
-    });
-  }
-
-  /** The rounds are written out because a loop over them takes twice the time. */
-  #encrypt(words: Int32Array): void {
-    const k = roundKeys;
-    const count = this.#roundCount;
-    const chain = this.#chain;
-    let [s0, s1, s2, s3] = chain;
-    let [t0, t1, t2, t3] = chain;
-    for (let at = 0; at < words.length; at += 4) {
-      s0 ^= words[at] ^ k[0];
-      s1 ^= words[at + 1] ^ k[1];
-      s2 ^= words[at + 2] ^ k[2];
-      s3 ^= words[at + 3] ^ k[3];
-      if (count > 10) {
-        t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[4];
-        t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[5];
-        t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[6];
-        t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[7];
-        s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[8];
-        s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[9];
-        s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[10];
-        s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[11];
-      }
-      if (count > 12) {
-        t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[12];
-        t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[13];
-        t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[14];
-        t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[15];
-        s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[16];
-        s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[17];
-        s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[18];
-        s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[19];
-      }
-      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[20];
-      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[21];
-      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[22];
-      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[23];
-      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[24];
-      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[25];
-      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[26];
-      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[27];
-      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[28];
-      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[29];
-      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[30];
-      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[31];
-      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[32];
-      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[33];
-      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[34];
-      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[35];
-      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[36];
-      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[37];
-      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[38];
-      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[39];
-      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[40];
-      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[41];
-      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[42];
-      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[43];
-      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[44];
-      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[45];
-      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[46];
-      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[47];
-      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k[48];
-      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k[49];
-      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k[50];
-      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k[51];
-      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k[52];
-      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k[53];
-      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k[54];
-      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k[55];
-      s0 = joinBytes(sBox, t0, t1, t2, t3) ^ k[56];
-      s1 = joinBytes(sBox, t1, t2, t3, t0) ^ k[57];
-      s2 = joinBytes(sBox, t2, t3, t0, t1) ^ k[58];
-      s3 = joinBytes(sBox, t3, t0, t1, t2) ^ k[59];
-      words[at] = s0;
-      words[at + 1] = s1;
-      words[at + 2] = s2;
-      words[at + 3] = s3;
-    }
-    chain.set([s0, s1, s2, s3]);
-  }
-
-  #decrypt(words: Int32Array): void {
-    const k = roundKeys;
-    const count = this.#roundCount;
-    const chain = this.#chain;
-    let [c0, c1, c2, c3] = chain;
-    let [t0, t1, t2, t3] = chain;
-    for (let at = 0; at < words.length; at += 4) {
-      const i0 = words[at];
-      const i1 = words[at + 1];
-      const i2 = words[at + 2];
-      const i3 = words[at + 3];
-      let s0 = i0 ^ k[0];
-      let s1 = i3 ^ k[1];
-      let s2 = i2 ^ k[2];
-      let s3 = i1 ^ k[3];
-      if (count > 10) {
-        t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[4];
-        t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[5];
-        t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[6];
-        t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[7];
-        s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[8];
-        s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[9];
-        s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[10];
-        s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[11];
-      }
-      if (count > 12) {
-        t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[12];
-        t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[13];
-        t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[14];
-        t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[15];
-        s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[16];
-        s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[17];
-        s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[18];
-        s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[19];
-      }
-      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[20];
-      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[21];
-      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[22];
-      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[23];
-      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[24];
-      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[25];
-      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[26];
-      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[27];
-      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[28];
-      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[29];
-      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[30];
-      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[31];
-      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[32];
-      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[33];
-      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[34];
-      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[35];
-      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[36];
-      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[37];
-      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[38];
-      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[39];
-      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[40];
-      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[41];
-      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[42];
-      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[43];
-      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[44];
-      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[45];
-      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[46];
-      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[47];
-      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k[48];
-      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k[49];
-      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k[50];
-      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k[51];
-      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k[52];
-      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k[53];
-      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k[54];
-      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k[55];
-      s0 = joinBytes(inverseSBox, t0, t1, t2, t3) ^ k[56];
-      s1 = joinBytes(inverseSBox, t1, t2, t3, t0) ^ k[57];
-      s2 = joinBytes(inverseSBox, t2, t3, t0, t1) ^ k[58];
-      s3 = joinBytes(inverseSBox, t3, t0, t1, t2) ^ k[59];
-      words[at] = s0 ^ c0;
-      words[at + 1] = s3 ^ c1;
-      words[at + 2] = s2 ^ c2;
-      words[at + 3] = s1 ^ c3;
-      c0 = i0;
-      c1 = i1;
-      c2 = i2;
-      c3 = i3;
-    }
-    chain.set([c0, c1, c2, c3]);
+    const change = this.#isEncryption ? encryptChain : decryptChain;
+    changeWords(output.subarray(0, input.length), (words) =>
+      change(words, this.#keys, this.#chain),
+    );
   }
 }
 
-/** The last round: one substituted byte of each word, without a column mix. */
-function joinBytes(box: Uint8Array, a: number, b: number, c: number, d: number): number {
-  return (
-    box[a & 0xff] |
-    (box[(b >>> 8) & 0xff] << 8) |
-    (box[(c >>> 16) & 0xff] << 16) |
-    (box[d >>> 24] << 24)
-  );
+function encryptChain(words: Int32Array, roundKeys: Int32Array, chain: Int32Array): void {
+  keys.set(roundKeys);
+  const end = roundKeys.length - 8;
+  let [c0, c1, c2, c3] = chain;
+  for (let at = 0; at < words.length; at += 4) {
+    words[at] ^= c0;
+    words[at + 1] ^= c1;
+    words[at + 2] ^= c2;
+    words[at + 3] ^= c3;
+    encryptBlock(words, at, end);
+    c0 = words[at];
+    c1 = words[at + 1];
+    c2 = words[at + 2];
+    c3 = words[at + 3];
+  }
+  chain.set([c0, c1, c2, c3]);
+}
+
+function decryptChain(words: Int32Array, roundKeys: Int32Array, chain: Int32Array): void {
+  keys.set(roundKeys);
+  const end = roundKeys.length - 8;
+  let [c0, c1, c2, c3] = chain;
+  for (let at = 0; at < words.length; at += 4) {
+    const i0 = words[at];
+    const i1 = words[at + 1];
+    const i2 = words[at + 2];
+    const i3 = words[at + 3];
+    decryptBlock(words, at, end);
+    words[at] ^= c0;
+    words[at + 1] ^= c1;
+    words[at + 2] ^= c2;
+    words[at + 3] ^= c3;
+    c0 = i0;
+    c1 = i1;
+    c2 = i2;
+    c3 = i3;
+  }
+  chain.set([c0, c1, c2, c3]);
 }
