@@ -181,3 +181,21 @@ test("offers to copy and to mark what is selected", async () => {
   const [, mark] = new PdfDocument({ inputBytes: Uint8Array.from(saved) }).pages.at(0).annotations;
   expect(mark).toMatchObject({ textMarkupAnnotationType: "squiggly" });
 });
+
+test("has no pinch on its menu enlarge the screen, which none on the pages could undo", async () => {
+  const { tab, touch } = await tabs.openPhone();
+  await show(tab);
+  await touch("touchStart", centreOf(await findText(tab, "sphinx")));
+  await expect.poll(() => selectedLines(tab)).toEqual(["sphinx"]);
+  await touch("touchEnd");
+  const menu = tab.getByRole("list", { name: "Selected text" });
+  await menu.waitFor();
+  const [x, y] = centreOf((await menu.boundingBox())!);
+  for (let distance = 5; distance < 80; distance += 5) {
+    const type = distance === 5 ? "touchStart" : "touchMove";
+    await touch(type, [x - distance, y - distance], [x + distance, y + distance]);
+    await tab.waitForTimeout(16);
+  }
+  await touch("touchEnd");
+  expect(await tab.evaluate(() => visualViewport!.scale)).toBe(1);
+});
