@@ -143,7 +143,8 @@ export class CvPdfViewerState extends ChangeNotifier {
   update(options: CvPdfViewerOptions): void {
     const controller = options.controller ?? this.#ownController;
     if (this.#controller !== controller) this.#adoptController(controller);
-    else if (this.#options && this.#options.file !== options.file) controller.dropRequests();
+    // Nothing waits for a document that is shown: it may only have been renamed.
+    else if (!this.#isLaidOut && this.#options?.file !== options.file) controller.dropRequests();
     if (this.#options?.undoController !== options.undoController) {
       this.#options?.undoController?.follow(undefined);
       options.undoController?.follow(this.#document?.history);

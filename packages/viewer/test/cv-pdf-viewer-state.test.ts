@@ -166,6 +166,9 @@ test("searches a document once it is there, unless nobody wants that any more", 
   expect(counts()).toEqual([0, 0]);
   await show({ file: "locked", password: "secret" });
   expect(counts()).toEqual([1, 1]);
+  phone.put("renamed", phone.contents.get("locked")!.slice());
+  await show({ file: "renamed", password: "secret" });
+  expect(counts()).toEqual([1, 1]);
   await show({ file: "gone" });
   expect([counts(), result.hasSearchResult]).toEqual([[0, 0], false]);
   controller.searchText("Contract").clear();

@@ -23,7 +23,7 @@ export class FilePdf implements PdfProvider {
     return this.#bytes;
   }
 
-  /** Puts other bytes in the place of the file. Fails with "changed" when it is no longer the one that was read. */
+  /** Puts other bytes in its place. Fails with "changed" when it is no longer the one that was read. */
   async replace(bytes: Blob): Promise<FileInfo> {
     const seen = await this.#info;
     if (!seen) throw new FileError("missing");
