@@ -131,11 +131,17 @@ function changeWords(bytes: Uint8Array, change: (words: Int32Array) => void): vo
  * Encrypts a block in place; `end` is where the last three rounds' keys begin. Its twin below has tables of its own, as
  * those too are read faster for being constant.
  */
-function encryptBlock(words: Int32Array, at: number, end: number): void {
-  let s0 = words[at] ^ keys[0];
-  let s1 = words[at + 1] ^ keys[1];
-  let s2 = words[at + 2] ^ keys[2];
-  let s3 = words[at + 3] ^ keys[3];
+function encryptBlock(
+  words: Int32Array,
+  at: number,
+  previous: Int32Array,
+  from: number,
+  end: number,
+): void {
+  let s0 = words[at] ^ previous[from] ^ keys[0];
+  let s1 = words[at + 1] ^ previous[from + 1] ^ keys[1];
+  let s2 = words[at + 2] ^ previous[from + 2] ^ keys[2];
+  let s3 = words[at + 3] ^ previous[from + 3] ^ keys[3];
   let [t0, t1, t2, t3] = [0, 0, 0, 0];
   let k = 4;
   for (; k < end; k += 8) {
@@ -166,7 +172,13 @@ function encryptBlock(words: Int32Array, at: number, end: number): void {
 }
 
 /** Decrypts a block in place, by the same steps on exchanged words. */
-function decryptBlock(words: Int32Array, at: number, end: number): void {
+function decryptBlock(
+  words: Int32Array,
+  at: number,
+  previous: Int32Array,
+  from: number,
+  end: number,
+): void {
   let s0 = words[at] ^ keys[0];
   let s1 = words[at + 3] ^ keys[1];
   let s2 = words[at + 2] ^ keys[2];
@@ -194,10 +206,10 @@ function decryptBlock(words: Int32Array, at: number, end: number): void {
   t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ keys[k + 1];
   t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ keys[k + 2];
   t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ keys[k + 3];
-  words[at] = joinBytes(inverseSBox, t0, t1, t2, t3) ^ keys[k + 4];
-  words[at + 3] = joinBytes(inverseSBox, t1, t2, t3, t0) ^ keys[k + 5];
-  words[at + 2] = joinBytes(inverseSBox, t2, t3, t0, t1) ^ keys[k + 6];
-  words[at + 1] = joinBytes(inverseSBox, t3, t0, t1, t2) ^ keys[k + 7];
+  words[at] = joinBytes(inverseSBox, t0, t1, t2, t3) ^ keys[k + 4] ^ previous[from];
+  words[at + 3] = joinBytes(inverseSBox, t1, t2, t3, t0) ^ keys[k + 5] ^ previous[from + 3];
+  words[at + 2] = joinBytes(inverseSBox, t2, t3, t0, t1) ^ keys[k + 6] ^ previous[from + 2];
+  words[at + 1] = joinBytes(inverseSBox, t3, t0, t1, t2) ^ keys[k + 7] ^ previous[from + 1];
 }
 
 /** The last round: one substituted byte of each word, without a column mix. */
@@ -249,39 +261,17 @@ export class AesEngine {
 function encryptChain(words: Int32Array, roundKeys: Int32Array, chain: Int32Array): void {
   keys.set(roundKeys);
   const end = roundKeys.length - 8;
-  let [c0, c1, c2, c3] = chain;
-  for (let at = 0; at < words.length; at += 4) {
-    words[at] ^= c0;
-    words[at + 1] ^= c1;
-    words[at + 2] ^= c2;
-    words[at + 3] ^= c3;
-    encryptBlock(words, at, end);
-    c0 = words[at];
-    c1 = words[at + 1];
-    c2 = words[at + 2];
-    c3 = words[at + 3];
-  }
-  chain.set([c0, c1, c2, c3]);
+  encryptBlock(words, 0, chain, 0, end);
+  for (let at = 4; at < words.length; at += 4) encryptBlock(words, at, words, at - 4, end);
+  chain.set(words.subarray(-4));
 }
 
+/** Goes from the end to the beginning, where each block still finds the ciphertext before it. */
 function decryptChain(words: Int32Array, roundKeys: Int32Array, chain: Int32Array): void {
   keys.set(roundKeys);
   const end = roundKeys.length - 8;
-  let [c0, c1, c2, c3] = chain;
-  for (let at = 0; at < words.length; at += 4) {
-    const i0 = words[at];
-    const i1 = words[at + 1];
-    const i2 = words[at + 2];
-    const i3 = words[at + 3];
-    decryptBlock(words, at, end);
-    words[at] ^= c0;
-    words[at + 1] ^= c1;
-    words[at + 2] ^= c2;
-    words[at + 3] ^= c3;
-    c0 = i0;
-    c1 = i1;
-    c2 = i2;
-    c3 = i3;
-  }
-  chain.set([c0, c1, c2, c3]);
+  const last = words.slice(-4);
+  for (let at = words.length - 4; at > 0; at -= 4) decryptBlock(words, at, words, at - 4, end);
+  decryptBlock(words, 0, chain, 0, end);
+  chain.set(last);
 }
