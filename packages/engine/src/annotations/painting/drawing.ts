@@ -28,11 +28,6 @@ export function flip({ x, maxY, width, height }: PdfRectangle): PdfRectangle {
   return new PdfRectangle(x, -maxY, width, height);
 }
 
-/** A rectangle with its edges moved out by a distance, or in by a negative one. */
-export function grow({ x, y, width, height }: PdfRectangle, by: number): PdfRectangle {
-  return new PdfRectangle(x - by, y - by, width + 2 * by, height + 2 * by);
-}
-
 /** What an annotation's rectangle leaves free at the left, top, right and bottom of what is drawn in it. */
 export function readInsets(annotation: PdfDictionary): readonly number[] | undefined {
   const insets = annotation.getArray("RD")?.toNumbers();

@@ -6,7 +6,7 @@ import { PdfPath } from "../../graphics/pdf-path.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor } from "../annotation-entries.ts";
 import { createBorderPen, PdfAnnotationBorder } from "../pdf-annotation-border.ts";
-import { drawAppearance, findFont, flip, grow, inset, readInsets, toPoints } from "./drawing.ts";
+import { drawAppearance, findFont, flip, inset, readInsets, toPoints } from "./drawing.ts";
 
 /** Text typed onto the page, in a box that may have a line leading away from it. */
 export function paintFreeText(annotation: PdfDictionary): Appearance | undefined {
@@ -25,10 +25,10 @@ export function paintFreeText(annotation: PdfDictionary): Appearance | undefined
     leader.addLines(toPoints(annotation.getArray("CL")));
     if (pen) graphics.drawPath(leader, { pen });
     const brush = background && new PdfSolidBrush(background);
-    graphics.drawRectangle(grow(box, -border.width / 2), { pen, brush });
+    graphics.drawRectangle(box.inset(border.width / 2), { pen, brush });
     const place = {
       graphics,
-      area: grow(box, -2 * border.width),
+      area: box.inset(2 * border.width),
       brush: new PdfSolidBrush(foreColor),
       alignment: textAlignment,
       font,

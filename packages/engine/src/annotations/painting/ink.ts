@@ -2,7 +2,7 @@ import { PdfRectangle } from "../../geometry.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";
 import { dereference, PdfArray, type PdfDictionary } from "../../primitives/index.ts";
 import type { Appearance } from "../annotation-entries.ts";
-import { drawAppearance, grow, readLineTools, toPoints } from "./drawing.ts";
+import { drawAppearance, readLineTools, toPoints } from "./drawing.ts";
 
 /** Lines drawn by hand. */
 export function paintInk(annotation: PdfDictionary): Appearance | undefined {
@@ -11,7 +11,7 @@ export function paintInk(annotation: PdfDictionary): Appearance | undefined {
   const lines = lists.map((list) => toPoints(list instanceof PdfArray ? list : undefined));
   if (!pen || lines.every((line) => line.length < 2)) return undefined;
   pen.isRound = true;
-  const bounds = grow(PdfRectangle.around(lines.flat()), width);
+  const bounds = PdfRectangle.around(lines.flat()).inset(-width);
   return drawAppearance(annotation, bounds, (graphics) => {
     for (const line of lines) {
       const path = new PdfPath();

@@ -5,7 +5,7 @@ import { PdfColor } from "../../graphics/pdf-color.ts";
 import type { PdfGraphics } from "../../graphics/pdf-graphics.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor } from "../annotation-entries.ts";
-import { drawAppearance, findFont, grow, readLineTools, toPoints } from "./drawing.ts";
+import { drawAppearance, findFont, readLineTools, toPoints } from "./drawing.ts";
 import {
   angleBetween,
   drawLineEnding,
@@ -55,7 +55,7 @@ export function paintLine(annotation: PdfDictionary): Appearance | undefined {
   const corners = ends.flatMap((each) => shapeEnding(each, tools.width));
   const drawn = PdfRectangle.around([start, end, ...leaders.flat(), ...corners]);
   const bounds = caption ? drawn.union(caption.bounds) : drawn;
-  return drawAppearance(annotation, grow(bounds, margin), (graphics) => {
+  return drawAppearance(annotation, bounds.inset(-margin), (graphics) => {
     const { pen } = tools;
     if (pen) {
       const [first, last] = ends.map(({ point, angle: inward, style }) =>
@@ -100,7 +100,7 @@ function placeCaption(
   return {
     isInline,
     width,
-    bounds: grow(new PdfRectangle(middle.x, middle.y, 0, 0), width / 2 + height),
+    bounds: new PdfRectangle(middle.x, middle.y, 0, 0).inset(-width / 2 - height),
     draw(graphics) {
       const state = graphics.save();
       graphics.translateTransform(middle.x, middle.y);

@@ -3,7 +3,7 @@ import { PdfPath } from "../../graphics/pdf-path.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import type { Appearance } from "../annotation-entries.ts";
 import { drawCloud, readCloudIntensity } from "./cloud-border.ts";
-import { drawAppearance, grow, readAreaTools, readLineTools, toPoints } from "./drawing.ts";
+import { drawAppearance, readAreaTools, readLineTools, toPoints } from "./drawing.ts";
 import {
   angleBetween,
   drawLineEnding,
@@ -17,7 +17,7 @@ export function paintPolygon(annotation: PdfDictionary): Appearance | undefined 
   if (points.length === 0) return undefined;
   const tools = readAreaTools(annotation);
   const radius = 5 * readCloudIntensity(annotation);
-  const bounds = grow(PdfRectangle.around(points), tools.width + radius);
+  const bounds = PdfRectangle.around(points).inset(-tools.width - radius);
   return drawAppearance(annotation, bounds, (graphics) => {
     if (radius > 0) drawCloud(graphics, points, radius, tools);
     else graphics.drawPolygon(points, tools);
@@ -36,7 +36,7 @@ export function paintPolyline(annotation: PdfDictionary): Appearance | undefined
   ];
   const corners = ends.flatMap((each) => shapeEnding(each, tools.width));
   const bounds = PdfRectangle.around([...points, ...corners]);
-  return drawAppearance(annotation, grow(bounds, tools.width), (graphics) => {
+  return drawAppearance(annotation, bounds.inset(-tools.width), (graphics) => {
     const path = new PdfPath();
     path.addLines(points);
     if (tools.pen) graphics.drawPath(path, { pen: tools.pen });

@@ -2,7 +2,7 @@ import { PdfPoint, type PdfRectangle } from "../../geometry.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import type { Appearance } from "../annotation-entries.ts";
 import { drawCloud, readCloudIntensity } from "./cloud-border.ts";
-import { drawAppearance, flip, grow, inset, readAreaTools, readInsets } from "./drawing.ts";
+import { drawAppearance, flip, inset, readAreaTools, readInsets } from "./drawing.ts";
 
 /** The corners that a cloud around an ellipse is laid along. */
 const ellipseCorners = 20;
@@ -20,7 +20,7 @@ export function paintSquareOrCircle(
   const given = readInsets(annotation);
   // Arcs need room around the shape.
   const room = given || intensity === 0 ? 0 : 5 * intensity + edge;
-  const bounds = grow(flip(rectangle), room);
+  const bounds = flip(rectangle).inset(-room);
   const insets = given ?? [room, room, room, room];
   const shape = inset(bounds, insets);
   const radius = isCircle ? insets[0] - edge : 4.25 * intensity;
@@ -28,9 +28,9 @@ export function paintSquareOrCircle(
     if (intensity > 0 && radius > 0) {
       drawCloud(graphics, isCircle ? aroundEllipse(shape) : cornersOf(shape), radius, tools);
     } else if (isCircle) {
-      graphics.drawEllipse(grow(shape, -edge), tools);
+      graphics.drawEllipse(shape.inset(edge), tools);
     } else {
-      graphics.drawRectangle(grow(shape, -edge), tools);
+      graphics.drawRectangle(shape.inset(edge), tools);
     }
   });
   return room > 0 ? { ...appearance, insets } : appearance;
