@@ -6,7 +6,7 @@ import { maxCells, maxFieldLength } from "../limits.ts";
 import { PdfArray, type PdfDictionary } from "../primitives/index.ts";
 import { drawCellBorders } from "./field-box.ts";
 import { numberOf, readOptions, readShortText } from "./field-entries.ts";
-import { FieldFlags } from "./field-flags.ts";
+import { FieldFlags, isComb } from "./field-flags.ts";
 import { fillCells, findOptions, limitText } from "./field-rules.ts";
 import type { PdfFieldStyle } from "./field-style.ts";
 import { drawCells, drawLine, drawParagraphs, type TextPlace } from "./field-text.ts";
@@ -52,9 +52,7 @@ function readTextField({ widget, flags, style }: FieldSource): FieldContent {
   const isPassword = (flags & FieldFlags.password) !== 0;
   const text = isPassword ? "*".repeat(value.length) : value;
   if (flags & FieldFlags.multiline) return { text, draw: (place) => drawParagraphs(place, text) };
-  const isComb =
-    (flags & FieldFlags.comb) !== 0 && (flags & FieldFlags.fileSelect) === 0 && !isPassword;
-  const count = isComb ? numberOf(widget.getValue("MaxLen")) : 0;
+  const count = isComb(flags) ? numberOf(widget.getValue("MaxLen")) : 0;
   if (count <= 0 || count > maxCells) return { text, draw: (place) => drawLine(place, text) };
   return {
     text,

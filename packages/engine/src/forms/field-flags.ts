@@ -15,3 +15,9 @@ export const FieldFlags = {
   comb: 1 << 24,
   radiosInUnison: 1 << 25,
 } as const;
+
+/** Whether a text field is parted into cells: of the looks that its flags may ask for, that one comes last. */
+export function isComb(flags: number): boolean {
+  const { comb, multiline, password, fileSelect } = FieldFlags;
+  return (flags & (comb | multiline | password | fileSelect)) === comb;
+}

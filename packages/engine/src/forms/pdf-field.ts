@@ -99,9 +99,13 @@ export abstract class PdfField {
     return isComplete;
   }
 
-  protected hasFlag(flag: keyof typeof FieldFlags): boolean {
+  protected get flags(): number {
     const [{ dictionary, parents }] = this.nodes;
-    return (findFlags([dictionary, ...parents]) & FieldFlags[flag]) !== 0;
+    return findFlags([dictionary, ...parents]);
+  }
+
+  protected hasFlag(flag: keyof typeof FieldFlags): boolean {
+    return (this.flags & FieldFlags[flag]) !== 0;
   }
 
   /** Called while the field is made, when it has nothing of its own kind yet. */

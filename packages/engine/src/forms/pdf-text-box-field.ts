@@ -1,5 +1,6 @@
 import { PdfString } from "../primitives/index.ts";
 import { numberOf, readText } from "./field-entries.ts";
+import { isComb } from "./field-flags.ts";
 import { PdfField } from "./pdf-field.ts";
 import type { PdfFieldItem } from "./pdf-field-item.ts";
 
@@ -32,7 +33,6 @@ export class PdfTextBoxField extends PdfField {
 
   /** Whether the text stands in `maxLength` cells of equal width. */
   get insertSpaces(): boolean {
-    const hasOtherLook = this.multiline || this.isPassword || this.hasFlag("fileSelect");
-    return this.hasFlag("comb") && !hasOtherLook;
+    return isComb(this.flags);
   }
 }
