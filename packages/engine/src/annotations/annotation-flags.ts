@@ -24,6 +24,11 @@ export function hasFlag(annotation: PdfDictionary, flag: PdfAnnotationFlags): bo
   return (annotation.getInt("F") & flagBits[flag]) !== 0;
 }
 
+/** Whether people are to see an annotation on the screen. */
+export function isShown(annotation: PdfDictionary): boolean {
+  return !hasFlag(annotation, "hidden") && !hasFlag(annotation, "noView");
+}
+
 /** Empty when the annotation has no /F. */
 export function readFlags(annotation: PdfDictionary): PdfAnnotationFlags[] {
   if (annotation.getNumber("F") === 0) return ["defaultFlag"];

@@ -13,7 +13,7 @@ import {
   StreamFacts,
 } from "../primitives/index.ts";
 import type { Appearance } from "./annotation-entries.ts";
-import { hasFlag } from "./annotation-flags.ts";
+import { hasFlag, isShown } from "./annotation-flags.ts";
 import { paintAnnotation } from "./painting/paint-annotation.ts";
 import { findLook } from "./pdf-appearance.ts";
 
@@ -63,8 +63,7 @@ function isVisible(annotation: IPdfPrimitive | undefined): annotation is PdfDict
   return (
     annotation instanceof PdfDictionary &&
     annotation.getName("Subtype") !== "Popup" &&
-    !hasFlag(annotation, "hidden") &&
-    !hasFlag(annotation, "noView")
+    isShown(annotation)
   );
 }
 

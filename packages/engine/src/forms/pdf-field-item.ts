@@ -1,4 +1,4 @@
-import { hasFlag } from "../annotations/annotation-flags.ts";
+import { isShown } from "../annotations/annotation-flags.ts";
 import { PdfRectangle } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
@@ -30,7 +30,7 @@ export class PdfFieldItem {
 
   /** Whether people are to see it on the screen. */
   get isVisible(): boolean {
-    return !hasFlag(this.dictionary, "hidden") && !hasFlag(this.dictionary, "noView");
+    return isShown(this.dictionary);
   }
 
   /** On the page as it lies before its rotation. */
