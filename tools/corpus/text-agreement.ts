@@ -43,12 +43,12 @@ function readRenderedTexts(file: Uint8Array): string[] {
 }
 
 /** In one spelling of each character, without white space and what no one sees. */
-export function comparable(text: string): string {
+function comparable(text: string): string {
   return text.normalize("NFKC").replace(/[\s\p{C}]+/gu, "");
 }
 
 /** The share of pairs of neighbouring characters that both texts have. */
-export function measureAgreement(ours: string, theirs: string): number {
+function measureAgreement(ours: string, theirs: string): number {
   const pairs = countPairs(ours);
   let common = 0;
   for (const [pair, count] of countPairs(theirs)) common += Math.min(count, pairs.get(pair) ?? 0);

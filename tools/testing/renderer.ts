@@ -19,7 +19,7 @@ export interface Picture {
   readonly pixels: Uint8Array;
 }
 
-export interface RenderedCharacter {
+interface RenderedCharacter {
   readonly character: string;
   readonly left: number;
   readonly right: number;

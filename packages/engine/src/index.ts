@@ -57,7 +57,6 @@ export { PdfTrueTypeFont } from "./fonts/truetype/true-type-font.ts";
 export {
   commonFontSizes,
   fillCells,
-  findOptions,
   fitFontSize,
   limitText,
   type PdfFieldOption,

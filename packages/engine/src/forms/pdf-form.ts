@@ -9,7 +9,7 @@ import type { PdfField } from "./pdf-field.ts";
 import { PdfFormFieldCollection } from "./pdf-form-field-collection.ts";
 
 /** A page that shows a widget, and the widget's position in that page's list of annotations. */
-export interface WidgetPlace {
+interface WidgetPlace {
   readonly page: PdfPage;
   readonly index: number;
 }

@@ -12,7 +12,7 @@ import { PdfField } from "./pdf-field.ts";
 import type { PdfFieldItem } from "./pdf-field-item.ts";
 
 /** A field whose value is chosen from a list. */
-export abstract class PdfListField extends PdfField {
+abstract class PdfListField extends PdfField {
   #items: PdfFieldOption[] | undefined;
 
   get items(): readonly PdfFieldOption[] {
