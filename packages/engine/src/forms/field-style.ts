@@ -48,6 +48,8 @@ export function readFieldStyle(
   };
 }
 
+const componentCounts = { g: 1, rg: 3, k: 4 };
+
 /** Reads operators such as "/Helv 12 Tf 0 0 1 rg". */
 function parseDefaultAppearance(
   text: string,
@@ -67,11 +69,13 @@ function parseDefaultAppearance(
         break;
       case "g":
       case "rg":
-      case "k":
-        style.foreColor =
-          toColor(operands.map((operand) => Number(operand) || 0)) ?? style.foreColor;
+      case "k": {
+        // What other operators took may still stand before the colour.
+        const components = operands.slice(-componentCounts[token]);
+        style.foreColor = toColor(components.map((part) => Number(part) || 0)) ?? style.foreColor;
         operands = [];
         break;
+      }
       default:
         operands.push(token);
     }

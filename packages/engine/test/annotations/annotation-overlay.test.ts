@@ -110,6 +110,9 @@ const seen: Record<string, Case> = {
   "a text field of several lines": {
     annotation: field("/FT/Tx/Ff 4096/V(One line\rand another one that wraps)/DA(/Helv 9 Tf)"),
   },
+  "a text field whose colour comes after other operators": {
+    annotation: field("/FT/Tx/V(Jane)/DA(/Helv 12 Tf 1 0 0 RG 0 0 1 rg)"),
+  },
   "a text field on its side": {
     annotation: field("/FT/Tx/V(Jane Doe)/DA(/Helv 9 Tf)/MK<</R 90/BC[0]>>"),
   },
