@@ -26,14 +26,7 @@ function ranges(collection, map) {
   return words;
 }
 
-function lines(words) {
-  const result = [""];
-  for (const word of words) {
-    if (result.at(-1).length + word.length > 90) result.push("");
-    result[result.length - 1] += `${word} `;
-  }
-  return result.map((line) => `    "${line}",\n`).join("");
-}
+const lines = (words) => `${words.join(" ")} `.replace(/(.{1,90}) /g, '    "$1 ",\n');
 
 const tables = Object.entries(maps).map(
   ([collection, map]) => `  ${collection}: [\n${lines(ranges(collection, map))}  ].join(""),\n`,

@@ -35,14 +35,7 @@ function characters(font) {
   return result.join("");
 }
 
-function lines(words) {
-  const result = [""];
-  for (const word of words) {
-    if (result.at(-1).length + word.length > 93) result.push("");
-    result[result.length - 1] += `${word} `;
-  }
-  return result.map((line) => `  "${line}",\n`).join("");
-}
+const lines = (words) => `${words.join(" ")} `.replace(/(.{1,93}) /g, '  "$1 ",\n');
 
 const escaped = (text) =>
   JSON.stringify(text).replace(
