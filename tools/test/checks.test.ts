@@ -1,20 +1,12 @@
 import { spawnSync } from "node:child_process";
-import {
-  cpSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  symlinkSync,
-  writeFileSync,
-} from "node:fs";
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { dirname, join, sep } from "node:path";
 import { fileURLToPath } from "node:url";
 import { build, type Rolldown } from "vite";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { findIdleAssertions } from "../lint/idle-assertions.ts";
+import { writeInto } from "../testing/files.ts";
 
 const root = fileURLToPath(new URL("../..", import.meta.url));
 const mayImport: Record<string, string[]> = {
@@ -138,10 +130,7 @@ function findCircles(source: string): string[] {
     .sort();
 }
 
-function write(file: string, text: string): void {
-  mkdirSync(dirname(join(house, file)), { recursive: true });
-  writeFileSync(join(house, file), text);
-}
+const write = (file: string, text: string) => writeInto(house, file, text);
 
 /** Runs a tool that must fail, and returns what it says. */
 function check(tool: string, ...args: string[]): string {
