@@ -1,7 +1,9 @@
 import { readFileSync } from "node:fs";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { buildFile } from "../../../../tools/testing/build-file.ts";
 import { mergeWithQpdf, runQpdf } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { findFont } from "../../../platform/src/fonts/host.ts";
 import { splitPdf } from "../../src/tools/split-pdf/split-pdf.ts";
 import { useLibrary } from "../documents/library.ts";
 import { expectPages, marked, wide } from "./pages.ts";
@@ -29,4 +31,26 @@ test("pages of a locked file become a new one in the given order, those of one s
     [pages, 0],
     [pages, 2],
   ]);
+});
+
+test("a page keeps what was filled in, also in letters that the form's own fonts lack", async () => {
+  const source = buildFile([
+    "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]>>>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 100]>>",
+    "<</Type/Page/Parent 2 0 R/Annots[4 0 R]>>",
+    "<</Type/Annot/Subtype/Widget/FT/Tx/T(a)/F 4/V<FEFF041C04380440>/Rect[20 40 180 70]>>",
+  ]);
+  vi.stubGlobal(
+    "XMLHttpRequest",
+    class {
+      readonly status = 200;
+      readonly response = new Uint8Array(readFileSync(findFont("common"))).buffer;
+      open(): void {}
+      send(): void {}
+    },
+  );
+  const file = new Blob([source as Uint8Array<ArrayBuffer>]);
+  await splitPdf({ file, pageCount: 1, pageIndexes: [0], fileName: "Form" });
+  const made = new RenderedFile(readFileSync(library.real("Download/Form.pdf")));
+  expect(made.text(0)).toBe("\u041c\u0438\u0440");
 });

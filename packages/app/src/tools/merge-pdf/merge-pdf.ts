@@ -1,6 +1,7 @@
 import { PdfDocument } from "@paperlon/engine";
-import { type FileInfo, files, readCommonFont } from "@paperlon/platform";
+import { type FileInfo, files } from "@paperlon/platform";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
+import { appendPages } from "../append-pages.ts";
 
 /** A file that the user chose, and what opens it. */
 export interface PdfFileWithPassword {
@@ -17,16 +18,13 @@ export interface MergeRequest {
 /** Joins the pages of the files into a new file in the Download folder. */
 export async function mergePdf({ sources, fileName }: MergeRequest): Promise<FileInfo> {
   const output = new PdfDocument();
-  for (const source of sources) await appendPages(source, output);
+  // Only one source at a time is in memory.
+  for (const { file, password } of sources) {
+    const source = new PdfDocument({ inputBytes: await files.read(file.path), password });
+    appendPages(source.pages, source, output);
+    source.dispose();
+  }
   const bytes = output.saveSync();
   output.dispose();
   return FilePathManager.saveBytesToDownloads(bytes, `${fileName}.pdf`);
-}
-
-/** Only one source at a time is in memory. */
-async function appendPages({ file, password }: PdfFileWithPassword, output: PdfDocument) {
-  const source = new PdfDocument({ inputBytes: await files.read(file.path), password });
-  source.form.fallbackFont = readCommonFont;
-  for (const page of source.pages) page.copyTo(output, { drawAnnotations: true });
-  source.dispose();
 }

@@ -1,6 +1,7 @@
 import { PdfDocument, type PdfPage } from "@paperlon/engine";
 import type { FileInfo } from "@paperlon/platform";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
+import { appendPages } from "../append-pages.ts";
 import type { ReadablePdf } from "../ask-for-access.ts";
 
 export interface SplitRequest extends ReadablePdf {
@@ -21,7 +22,7 @@ export async function splitPdf(request: SplitRequest): Promise<FileInfo> {
   if (source.pages.count !== pageCount) throw new Error("The pages are not those that were shown.");
   const output = new PdfDocument();
   const pages = pageIndexes.map((index) => source.pages.at(index));
-  for (const page of groupBySize(pages)) page.copyTo(output, { drawAnnotations: true });
+  appendPages(groupBySize(pages), source, output);
   return FilePathManager.saveBytesToDownloads(output.saveSync(), `${fileName}.pdf`);
 }
 
