@@ -1,5 +1,5 @@
 import { findPasswordNeed, needsPassword } from "@paperlon/engine";
-import { documentsPath, type FileInfo, files } from "@paperlon/platform";
+import { documentsPath, type FileInfo, files, Queue } from "@paperlon/platform";
 import { isSameFile } from "./file-model.ts";
 
 export interface LockAnswer {
@@ -29,7 +29,7 @@ export class LockFinder {
   readonly #waiting: Question[] = [];
   #busyLanes = 0;
   /** Files whose ends don't settle it are read whole, one after the other. */
-  #lastWhole = Promise.resolve();
+  readonly #wholeFiles = new Queue();
   readonly #delay: number;
   #saving: ReturnType<typeof setTimeout> | undefined;
 
@@ -93,14 +93,10 @@ export class LockFinder {
         ? files.readRange(path, from, to)
         : end.subarray(from - endStart, to - endStart);
     const isSettled = await this.#settle(question, () => findPasswordNeed({ size, read }));
-    if (!isSettled) this.#readWhole(question);
-  }
-
-  #readWhole(question: Question): void {
-    this.#lastWhole = this.#lastWhole.then(async () => {
-      const { path } = question.file;
-      await this.#settle(question, async () => needsPassword(await files.read(path)));
-    });
+    if (isSettled) return;
+    void this.#wholeFiles.run(() =>
+      this.#settle(question, async () => needsPassword(await files.read(path))),
+    );
   }
 
   async #settle(

@@ -1,4 +1,4 @@
-import type { FileInfo } from "@paperlon/platform";
+import { type FileInfo, Queue } from "@paperlon/platform";
 import { ValueCubit } from "../../state/value-cubit.ts";
 import type { ReadablePdf } from "../ask-for-access.ts";
 import type { PdfFileWithPassword } from "./merge-pdf.ts";
@@ -16,7 +16,7 @@ export interface MergePdfState {
 type Look = (file: FileInfo) => Promise<ReadablePdf | undefined>;
 
 export class MergePdfCubit extends ValueCubit<MergePdfState> {
-  #lastTurn = Promise.resolve();
+  readonly #taps = new Queue();
 
   constructor() {
     super({ isMerging: false, selectedFiles: [], awaitedPaths: [] });
@@ -35,13 +35,12 @@ export class MergePdfCubit extends ValueCubit<MergePdfState> {
     this.update({ ...this.state, awaitedPaths: this.state.awaitedPaths.concat(path) });
     // It may be tapped again before or while it is looked at.
     const isAwaited = () => this.state.awaitedPaths.includes(path);
-    const choose = async () => {
+    void this.#taps.run(async () => {
       const pdf = isAwaited() && (await look(file).catch(() => undefined));
       if (!isAwaited()) return;
       this.removeFile(file);
       if (pdf) this.#select([...this.state.selectedFiles, { file, password: pdf.password }]);
-    };
-    this.#lastTurn = this.#lastTurn.then(choose);
+    });
   }
 
   /** Whether a file is in the choice, or about to be. */
