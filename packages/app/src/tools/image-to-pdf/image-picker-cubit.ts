@@ -1,4 +1,5 @@
 import { ValueCubit } from "../../state/value-cubit.ts";
+import { moveItem } from "../move-item.ts";
 
 /** One of the pictures. The same file may be there twice. */
 export interface PickedImage {
@@ -27,9 +28,7 @@ export class ImagePickerCubit extends ValueCubit<readonly PickedImage[]> {
 
   /** Moves a picture so that it has the new index afterwards. */
   reorderImages(from: number, to: number): void {
-    const images = [...this.state];
-    images.splice(to, 0, ...images.splice(from, 1));
-    this.update(images);
+    this.update(moveItem(this.state, from, to));
   }
 
   removeImage(image: PickedImage): void {

@@ -1,6 +1,7 @@
 import { type FileInfo, Queue } from "@paperlon/platform";
 import { ValueCubit } from "../../state/value-cubit.ts";
 import type { ReadablePdf } from "../ask-for-access.ts";
+import { moveItem } from "../move-item.ts";
 import type { PdfFileWithPassword } from "./merge-pdf.ts";
 
 export interface MergePdfState {
@@ -60,9 +61,7 @@ export class MergePdfCubit extends ValueCubit<MergePdfState> {
 
   /** Moves a file so that it has the new index afterwards. */
   reorderFiles(oldIndex: number, newIndex: number): void {
-    const selectedFiles = [...this.state.selectedFiles];
-    selectedFiles.splice(newIndex, 0, ...selectedFiles.splice(oldIndex, 1));
-    this.#select(selectedFiles);
+    this.#select(moveItem(this.state.selectedFiles, oldIndex, newIndex));
   }
 
   toggleMerge(): void {

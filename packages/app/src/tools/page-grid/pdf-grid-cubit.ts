@@ -2,6 +2,7 @@ import { type OpenDocument, openDocument } from "@paperlon/viewer";
 import { logger } from "../../logger.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
 import type { ReadablePdf } from "../ask-for-access.ts";
+import { moveItem } from "../move-item.ts";
 
 /** One page of the grid. */
 export interface PageModel {
@@ -68,9 +69,7 @@ export class PdfGridCubit extends ValueCubit<PdfGridState> {
 
   /** Moves a page so that it has the new index afterwards. */
   reorderPage(from: number, to: number): void {
-    const pages = [...this.state.pages];
-    pages.splice(to, 0, ...pages.splice(from, 1));
-    this.update({ ...this.state, pages });
+    this.update({ ...this.state, pages: moveItem(this.state.pages, from, to) });
   }
 
   /** The pictures of the selected pages or of all, in their order, once the last of them is made. */
