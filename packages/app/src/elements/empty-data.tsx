@@ -1,11 +1,22 @@
+import type { ReactNode } from "react";
 import { useL10n } from "../l10n/l10n.ts";
 import styles from "./empty-data.module.css";
 import { Picture } from "./icons/picture.tsx";
 
-/** Says that there are no documents, where documents would be. */
-export function EmptyData() {
+/** Says that there is nothing, where something would be. The children are a picture of that. */
+export function EmptyPlace({ text, children }: { text: string; children: ReactNode }) {
   return (
     <div className={styles.empty}>
+      {children}
+      <p>{text}</p>
+    </div>
+  );
+}
+
+/** Says that there are no documents. */
+export function EmptyData() {
+  return (
+    <EmptyPlace text={useL10n().noDocumentFound}>
       <Picture width={120} height={120}>
         <rect x="30" y="16" width="60" height="84" rx="10" fill="#f2f2f2" />
         <path
@@ -19,7 +30,6 @@ export function EmptyData() {
           <path stroke="#ef2e1d" d="m83 71 13 13" />
         </g>
       </Picture>
-      <p>{useL10n().noDocumentFound}</p>
-    </div>
+    </EmptyPlace>
   );
 }

@@ -1,11 +1,10 @@
+import { EmptyPlace } from "../../elements/empty-data.tsx";
 import { Picture } from "../../elements/icons/picture.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
-import styles from "./image-to-pdf-screen.module.css";
 
-/** Says that there are no pictures yet, where they would be. */
 export function NoImages() {
   return (
-    <div className={styles.none}>
+    <EmptyPlace text={useL10n().noImage}>
       <Picture width={84} height={84}>
         <rect x="16" y="10" width="58" height="50" rx="8" fill="#f2f2f2" />
         <rect
@@ -21,7 +20,6 @@ export function NoImages() {
         <circle cx="26" cy="38" r="5" fill="#f7a49c" />
         <path fill="#e4e4e4" d="M14 64l14-14 9 9 13-16 14 18v3a5 5 0 0 1-5 5H19a5 5 0 0 1-5-5z" />
       </Picture>
-      <p>{useL10n().noImage}</p>
-    </div>
+    </EmptyPlace>
   );
 }
