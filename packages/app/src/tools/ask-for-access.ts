@@ -31,6 +31,11 @@ export async function askForAccess(
   if (condition !== "protected") return condition;
   // The user may have gone elsewhere while a large file was read.
   if (top() !== asking) return "left";
-  const password = await showPasswordBottomSheet({ type: "enter", pdfFile: path, isSelecting });
+  const password = await showPasswordBottomSheet({
+    type: "enter",
+    pdfFile: path,
+    content: file,
+    isSelecting,
+  });
   return password ? { file, password } : "refused";
 }

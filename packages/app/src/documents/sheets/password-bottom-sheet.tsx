@@ -22,6 +22,8 @@ export interface PasswordRequest {
   type: TypePassword;
   /** The path of the file that the password has to open. A new password needs none. */
   pdfFile?: string;
+  /** What is in it, for callers who have read it. */
+  content?: Blob;
   /** The user picks the file among others for a tool. */
   isSelecting?: boolean;
 }
@@ -37,14 +39,15 @@ interface PasswordBottomSheetProps extends PasswordRequest {
   close: (password?: string) => void;
 }
 
-function PasswordBottomSheet({ type, pdfFile, isSelecting, close }: PasswordBottomSheetProps) {
+function PasswordBottomSheet(props: PasswordBottomSheetProps) {
+  const { type, pdfFile, content, isSelecting, close } = props;
   useScreenView("PasswordBottomSheet");
   const tr = useL10n();
   const [password, setPassword] = useState("");
   // With a slip in a new password that nobody saw, the document would never open again.
   const [isHidden, setHidden] = useState(type !== "set");
   const [error, setError] = useState<string>();
-  const isWrong = usePasswordCheck(pdfFile);
+  const isWrong = usePasswordCheck(pdfFile, content);
 
   const title = { enter: tr.enterPassword, remove: tr.removePassword, set: tr.setPassword };
   const purpose = { enter: tr.enterThePassword, remove: tr.removePwTo, set: tr.setPwTo };
@@ -110,12 +113,16 @@ function PasswordBottomSheet({ type, pdfFile, isSelecting, close }: PasswordBott
 }
 
 /** Tells whether the file refuses a password. Without a file none is wrong. */
-function usePasswordCheck(path: string | undefined): (password: string) => Promise<boolean> {
+function usePasswordCheck(
+  path: string | undefined,
+  content: Blob | undefined,
+): (password: string) => Promise<boolean> {
   const file = useRef<Promise<Blob | undefined>>(undefined);
   useEffect(() => {
+    const read = async () => content ?? (path === undefined ? undefined : files.readBlob(path));
     // It is read while the user types. One that can't be read refuses none.
-    file.current = path === undefined ? undefined : files.readBlob(path).catch(() => undefined);
-  }, [path]);
+    file.current = read().catch(() => undefined);
+  }, [path, content]);
   return async (password) => {
     const read = await file.current;
     return read !== undefined && (await checkPdf(read, password)) === "protected";

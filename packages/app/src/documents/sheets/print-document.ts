@@ -38,7 +38,7 @@ async function openForPrinting(file: Blob, pdfFile: string): Promise<Blob | unde
     if (!(error instanceof TaskError) || error.code !== "password") throw error;
   }
   LoadingOverlay.hide();
-  const password = await showPasswordBottomSheet({ type: "enter", pdfFile });
+  const password = await showPasswordBottomSheet({ type: "enter", pdfFile, content: file });
   if (!password) return undefined;
   LoadingOverlay.show();
   return tasks.run("removeProtection", { file, password });
