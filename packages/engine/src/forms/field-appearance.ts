@@ -34,10 +34,8 @@ export function createFieldAppearance(
   }
   if (type === "pushButton") return undefined;
   // Letters that may not be seen are better shown as they were, and where there is nothing else, left out.
-  const chooseFont: FontChoice = (fonts, name, text) => {
-    if (present) return fonts.findReliable(name, text);
-    return fonts.find(name, text) ?? fonts.findPartial(name);
-  };
+  const chooseFont: FontChoice = (fonts, name, text) =>
+    present ? fonts.findReliable(name, text) : fonts.findClosest(name, text);
   return drawContent(widget, form, chooseFont, false)?.element;
 }
 

@@ -81,8 +81,10 @@ export class FieldFonts {
     return this.#get(family, create)?.font;
   }
 
-  /** The font most like the one of a name, for texts of which nobody has all letters: it leaves them out. */
-  findPartial(name: string): PdfFont {
+  /** What `find` gives, or else the font most like the one of the name, which leaves out the letters that it lacks. */
+  findClosest(name: string, text: string): PdfFont {
+    const font = this.find(name, text);
+    if (font) return font;
     const { family } = this.findLike(name);
     const create = () => ({ font: new PartialFont(family, 12), canWrite: () => true });
     return this.#get(`some of ${family}`, create)!.font;

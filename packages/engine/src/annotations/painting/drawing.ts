@@ -47,8 +47,7 @@ export function inset(
 
 /** The font of a name, or what is most like it and has the text's letters. */
 export function findFont(name: string, text: string): PdfFont {
-  const fonts = FieldFonts.of(undefined);
-  return fonts.find(name, text) ?? fonts.findPartial(name);
+  return FieldFonts.of(undefined).findClosest(name, text);
 }
 
 /** Draws a form for an annotation, as opaque as that is, that shows what lies inside the bounds. */
