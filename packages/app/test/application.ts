@@ -1,7 +1,6 @@
 import { fileURLToPath } from "node:url";
-import { type BrowserContextOptions, chromium, type Page } from "playwright-core";
-import { build } from "vite";
-import { startPhone } from "../../../tools/testing/phone.ts";
+import type { BrowserContextOptions, Page } from "playwright-core";
+import { servePage } from "../../../tools/testing/serve-page.ts";
 import type {} from "./stage/stage.ts";
 
 export interface Application {
@@ -16,15 +15,10 @@ export interface Application {
 
 /** Builds the application, and serves it with an empty folder of documents. */
 export async function startApplication(): Promise<Application> {
-  const phone = await startPhone();
-  await build({
-    root: fileURLToPath(new URL("stage", import.meta.url)),
+  const { phone, browser, end } = await servePage(new URL("stage", import.meta.url), {
     publicDir: fileURLToPath(new URL("../public", import.meta.url)),
     configFile: fileURLToPath(new URL("../vite.config.ts", import.meta.url)),
-    build: { outDir: phone.application },
-    logLevel: "error",
   });
-  const browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM! });
   return {
     storage: phone.storage,
     async open(options) {
@@ -34,9 +28,6 @@ export async function startApplication(): Promise<Application> {
       return page;
     },
     restart: phone.restart,
-    async close() {
-      await browser.close();
-      await phone.end();
-    },
+    close: end,
   };
 }

@@ -1,7 +1,6 @@
-import { fileURLToPath } from "node:url";
-import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
-import { build } from "vite";
-import { type Phone, startPhone } from "../../../tools/testing/phone.ts";
+import type { BrowserContextOptions, Page } from "playwright-core";
+import type { Phone } from "../../../tools/testing/phone.ts";
+import { type ServedPage, servePage } from "../../../tools/testing/serve-page.ts";
 
 type TouchType = "touchStart" | "touchMove" | "touchEnd";
 
@@ -21,27 +20,22 @@ export const height = 800;
 /** Shows viewers to tests in tabs of a browser, each as large as a phone's screen. */
 export class ViewerTabs {
   readonly phone: Phone;
-  readonly #browser: Browser;
+  readonly #served: ServedPage;
 
-  private constructor(phone: Phone, browser: Browser) {
-    this.phone = phone;
-    this.#browser = browser;
+  private constructor(served: ServedPage) {
+    this.phone = served.phone;
+    this.#served = served;
   }
 
   static async start(): Promise<ViewerTabs> {
-    const phone = await startPhone();
-    await build({
-      root: fileURLToPath(new URL("page", import.meta.url)),
-      configFile: false,
-      build: { outDir: phone.application, target: "es2023" },
-      logLevel: "error",
-    });
-    const browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM! });
-    return new ViewerTabs(phone, browser);
+    return new ViewerTabs(await servePage(new URL("page", import.meta.url)));
   }
 
   async open(options: BrowserContextOptions = {}): Promise<Page> {
-    const context = await this.#browser.newContext({ viewport: { width, height }, ...options });
+    const context = await this.#served.browser.newContext({
+      viewport: { width, height },
+      ...options,
+    });
     const tab = await context.newPage();
     await tab.goto(this.phone.host.address);
     return tab;
@@ -67,11 +61,10 @@ export class ViewerTabs {
   }
 
   async closeAll(): Promise<void> {
-    await Promise.all(this.#browser.contexts().map((context) => context.close()));
+    await Promise.all(this.#served.browser.contexts().map((context) => context.close()));
   }
 
-  async end(): Promise<void> {
-    await this.#browser.close();
-    await this.phone.end();
+  end(): Promise<void> {
+    return this.#served.end();
   }
 }

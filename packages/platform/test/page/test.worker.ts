@@ -1,4 +1,4 @@
-import { FileError, serveTasks, type TaskContext } from "@paperlon/platform";
+import { FileError, files, serveTasks, type TaskContext } from "@paperlon/platform";
 
 const tasks = {
   async double(numbers: Uint8Array<ArrayBuffer>, context: TaskContext<number>) {
@@ -6,6 +6,7 @@ const tasks = {
     context.transfer(numbers.buffer);
     return numbers.map((number) => 2 * number);
   },
+  measure: async (path: string) => (await files.read(path)).length,
   async fail(): Promise<void> {
     throw new FileError("missing");
   },

@@ -15,7 +15,7 @@ beforeAll(async () => {
   writeFileSync(join(open.phone.storage, "a.pdf"), file);
   await open.page.goto(open.phone.host.address);
 });
-afterAll(() => open.close());
+afterAll(() => open.end());
 
 test.each(["image/png", "image/jpeg"] as const)(
   "makes pictures of pages as %s, with fonts that the host has",

@@ -9,7 +9,7 @@ let open: TestPage;
 beforeAll(async () => {
   open = await startTestPage();
 });
-afterAll(() => open.close());
+afterAll(() => open.end());
 
 const double = () =>
   open.page.evaluate(async () => {
