@@ -3,7 +3,7 @@
 // fontTools/agl.py, python-matplotlib-data the metrics in mpl-data/fonts/pdfcorefonts):
 //   node scripts/data/glyph-list.mjs <file with the list> <folder with the .afm files>
 import { readFileSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { readMetrics } from "./read-metrics.mjs";
 
 const [, , listFile, folder] = process.argv;
 const target = new URL("../../packages/engine/src/text/decoding/glyph-list.ts", import.meta.url);
@@ -27,10 +27,9 @@ function glyphNames() {
 
 /** The characters of a font's own encoding from code 32 on; a blank stands for a code without a glyph. */
 function characters(font) {
-  const text = readFileSync(join(folder, `${font}.afm`), "latin1");
   const result = new Array(224).fill(" ");
-  for (const [, code, name] of text.matchAll(/^C (\d+) ;.*; N (\S+) ;/gm)) {
-    result[code - 32] = String.fromCharCode(codes.get(name));
+  for (const { code, name } of readMetrics(folder, font)) {
+    if (code >= 0) result[code - 32] = String.fromCharCode(codes.get(name));
   }
   return result.join("");
 }

@@ -1,8 +1,8 @@
 // Writes the widths of the fourteen standard fonts, taken from their published metrics files
 // (Debian's python-matplotlib-data has them in mpl-data/fonts/pdfcorefonts):
 //   node scripts/data/standard-font-widths.mjs <folder with the .afm files>
-import { readFileSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { writeFileSync } from "node:fs";
+import { readMetrics } from "./read-metrics.mjs";
 
 const folder = process.argv[2];
 const target = new URL("../../packages/engine/src/fonts/standard-font-widths.ts", import.meta.url);
@@ -34,14 +34,8 @@ oslash ugrave uacute ucircumflex udieresis yacute thorn ydieresis`
   .trim()
   .split(/\s+/);
 
-function readGlyphs(font) {
-  const text = readFileSync(join(folder, `${font}.afm`), "latin1");
-  const lines = text.matchAll(/^C (-?\d+) ; WX (\d+) ; N (\S+) ;/gm);
-  return Array.from(lines, ([, code, width, name]) => ({ code: +code, width: +width, name }));
-}
-
 function winAnsiWidths(font) {
-  const widths = new Map(readGlyphs(font).map(({ name, width }) => [name, width]));
+  const widths = new Map(readMetrics(folder, font).map(({ name, width }) => [name, width]));
   return winAnsi.map((name) => {
     if (name === "-") return 0;
     if (!widths.has(name)) throw new Error(`${font} has no glyph "${name}"`);
@@ -51,7 +45,7 @@ function winAnsiWidths(font) {
 
 /** In the font's own encoding; 0 where it has no glyph. */
 function ownWidths(font) {
-  const widths = new Map(readGlyphs(font).map(({ code, width }) => [code, width]));
+  const widths = new Map(readMetrics(folder, font).map(({ code, width }) => [code, width]));
   return winAnsi.map((_, index) => widths.get(32 + index) ?? 0);
 }
 
