@@ -4,7 +4,7 @@ import { belongsToLetter, middleOf, type PlacedGlyph } from "./placed-glyph.ts";
 const rightToLeft = /[\u0591-\u07ff\ufb1d-\ufdfd\ufe70-\ufefc]/;
 const letter = /\p{L}/u;
 
-let bidi: Bidi | undefined;
+const bidi = new Bidi();
 
 export function hasRightToLeftText(glyphs: readonly PlacedGlyph[]): boolean {
   return glyphs.some(({ text }) => rightToLeft.test(text));
@@ -47,7 +47,6 @@ export function orderForReading(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
   const rtlCount = glyphs.filter(({ text }) => rightToLeft.test(text)).length;
   const letterCount = glyphs.filter(({ text }) => letter.test(text)).length;
   const units = glyphs.map(({ text }) => text.charAt(0) || " ").join("");
-  bidi ??= new Bidi();
   const { rtlText, orderedIndexes } = bidi.getLogicalToVisualString(
     units,
     2 * rtlCount > letterCount,

@@ -22,8 +22,24 @@ export const BidiClass = {
   ON: 18,
 } as const;
 
-/** The Bidi class of every UTF-16 code unit. */
-export function createClassTable(): Uint8Array {
+let classes: Uint8Array | undefined;
+let mirrors: Map<number, number> | undefined;
+
+/** The Bidi class of each of a text's UTF-16 code units. */
+export function classify(text: string): Uint8Array {
+  classes ??= createClassTable();
+  const types = new Uint8Array(text.length);
+  for (let i = 0; i < text.length; i++) types[i] = classes[text.charCodeAt(i)];
+  return types;
+}
+
+/** The mirror image of a UTF-16 code unit; the unit itself if it has none. */
+export function mirror(unit: number): number {
+  mirrors ??= createMirrorTable();
+  return mirrors.get(unit) ?? unit;
+}
+
+function createClassTable(): Uint8Array {
   const table = new Uint8Array(0x10000);
   let end = 0;
   for (const [, name, count] of bidiRuns.matchAll(/([A-Z]+)(\d+)/g)) {
@@ -34,8 +50,7 @@ export function createClassTable(): Uint8Array {
   return table;
 }
 
-/** The mirror image of every UTF-16 code unit that has one. */
-export function createMirrorTable(): Map<number, number> {
+function createMirrorTable(): Map<number, number> {
   const table = new Map<number, number>();
   for (let i = 0; i < mirroringPairs.length; i += 2) {
     const left = mirroringPairs.charCodeAt(i);
