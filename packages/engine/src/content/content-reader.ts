@@ -1,5 +1,6 @@
 import { latin1Bytes, latin1Text } from "../bytes.ts";
 import { characterKind, regularCharacter } from "../io/characters.ts";
+import type { PdfTokenType } from "../io/pdf-lexer.ts";
 import { PdfParser } from "../io/pdf-parser.ts";
 import { maxNesting, maxOperands, maxPageGlyphs } from "../limits.ts";
 import { type IPdfObjectTable, type IPdfPrimitive, PdfNull } from "../primitives/index.ts";
@@ -30,41 +31,24 @@ export class ContentReader {
     operands.length = 0;
     this.#arrayEntries = 0;
     for (let token = lexer.getNextToken(); token !== "eof"; token = lexer.getNextToken()) {
-      switch (token) {
-        case "number":
-        case "real":
-          this.#add(lexer.number);
-          break;
-        case "string":
-        case "hexString":
-          this.#add(lexer.string);
-          break;
-        case "arrayStart":
-          this.#add(this.#readArray(1));
-          break;
-        case "name":
-        case "dictionaryStart":
-          this.#add(this.#readValue());
-          break;
-        case "arrayEnd":
-        case "dictionaryEnd":
-          break;
-        default: {
-          const end = lexer.position;
-          let start = lexer.tokenStart;
-          while (start < end && !isOperatorStart(data[start])) start++;
-          if (start === end) break;
-          lexer.tokenStart = start;
-          lexer.position = wordEnd(data, start);
-          const word = operatorText(data, start, lexer.position);
-          if (word === "true" || word === "false" || word === "null") {
-            this.#add(this.#readValue());
-            break;
-          }
-          if (word === "ID") lexer.position = findImageEnd(data, lexer.position);
-          return word;
-        }
+      const operand = this.#readOperand(token, 0);
+      if (operand !== undefined) {
+        this.#add(operand);
+        continue;
       }
+      const end = lexer.position;
+      let start = lexer.tokenStart;
+      while (start < end && !isOperatorStart(data[start])) start++;
+      if (start === end) continue;
+      lexer.tokenStart = start;
+      lexer.position = wordEnd(data, start);
+      const word = operatorText(data, start, lexer.position);
+      if (word === "true" || word === "false" || word === "null") {
+        this.#add(this.#readValue());
+        continue;
+      }
+      if (word === "ID") lexer.position = findImageEnd(data, lexer.position);
+      return word;
     }
     return undefined;
   }
@@ -74,7 +58,27 @@ export class ContentReader {
     this.operands.push(operand);
   }
 
-  /** The name or dictionary that the last token begins. */
+  /** The operand that a token begins, inside of so many arrays; undefined for a word or a stray end. */
+  #readOperand(token: PdfTokenType, depth: number): ContentOperand | undefined {
+    const { lexer } = this.#parser;
+    switch (token) {
+      case "number":
+      case "real":
+        return lexer.number;
+      case "string":
+      case "hexString":
+        return lexer.string;
+      case "arrayStart":
+        return depth < maxNesting ? this.#readArray(depth + 1) : undefined;
+      case "name":
+      case "dictionaryStart":
+        return this.#readValue();
+      default:
+        return undefined;
+    }
+  }
+
+  /** The value that the last token begins. */
   #readValue(): IPdfPrimitive {
     this.#parser.lexer.unread();
     return this.#parser.simple() ?? new PdfNull();
@@ -83,30 +87,11 @@ export class ContentReader {
   #readArray(depth: number): readonly ContentOperand[] {
     const { lexer } = this.#parser;
     const items: ContentOperand[] = [];
-    const add = (item: ContentOperand) => {
-      if (this.#arrayEntries++ < maxPageGlyphs) items.push(item);
-    };
     for (;;) {
-      switch (lexer.getNextToken()) {
-        case "arrayEnd":
-        case "eof":
-          return items;
-        case "number":
-        case "real":
-          add(lexer.number);
-          break;
-        case "string":
-        case "hexString":
-          add(lexer.string);
-          break;
-        case "arrayStart":
-          if (depth < maxNesting) add(this.#readArray(depth + 1));
-          break;
-        case "name":
-        case "dictionaryStart":
-          add(this.#readValue());
-          break;
-      }
+      const token = lexer.getNextToken();
+      if (token === "arrayEnd" || token === "eof") return items;
+      const item = this.#readOperand(token, depth);
+      if (item !== undefined && this.#arrayEntries++ < maxPageGlyphs) items.push(item);
     }
   }
 }
