@@ -27,6 +27,13 @@ export function latin1Bytes(text: string): Uint8Array {
   return data;
 }
 
+/** The bytes from `start` to before `end` as one number, the highest first. */
+export function bigEndianNumber(data: Uint8Array, start = 0, end = data.length): number {
+  let value = 0;
+  for (let at = start; at < end; at++) value = value * 256 + data[at];
+  return value;
+}
+
 export function isAscii(text: string): boolean {
   for (let i = 0; i < text.length; i++) if (text.charCodeAt(i) > 127) return false;
   return true;

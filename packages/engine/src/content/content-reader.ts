@@ -1,4 +1,4 @@
-import { latin1Bytes, latin1Text } from "../bytes.ts";
+import { bigEndianNumber, latin1Bytes, latin1Text } from "../bytes.ts";
 import { characterKind, regularCharacter } from "../io/characters.ts";
 import type { PdfTokenType } from "../io/pdf-lexer.ts";
 import { PdfParser } from "../io/pdf-parser.ts";
@@ -113,18 +113,12 @@ for (const operator of (
   "b B b* B* BDC BI BMC BT BX c cm CS cs d d0 d1 Do DP EI EMC ET EX f F f* G g gs h i ID j J K k l m M " +
   "MP n q Q re RG rg ri s S SC sc SCN scn sh T* Tc Td TD Tf Tj TJ TL Tm Tr Ts Tw Tz v w W W* y ' \""
 ).split(" ")) {
-  operators.set(operatorKey(latin1Bytes(operator), 0, operator.length), operator);
-}
-
-function operatorKey(data: Uint8Array, start: number, end: number): number {
-  let key = 0;
-  for (let at = start; at < end; at++) key = (key << 8) | data[at];
-  return key;
+  operators.set(bigEndianNumber(latin1Bytes(operator)), operator);
 }
 
 /** The same few operators come all the time: no new text is made for them. */
 function operatorText(data: Uint8Array, start: number, end: number): string {
-  const known = end - start <= 3 ? operators.get(operatorKey(data, start, end)) : undefined;
+  const known = end - start <= 3 ? operators.get(bigEndianNumber(data, start, end)) : undefined;
   return known ?? latin1Text(data, start, end);
 }
 

@@ -1,3 +1,4 @@
+import { bigEndianNumber } from "../bytes.ts";
 import { PdfDictionary, PdfStream } from "../primitives/index.ts";
 import type { CrossReferenceEntries } from "./cross-reference-entries.ts";
 import type { PdfParser } from "./pdf-parser.ts";
@@ -135,9 +136,11 @@ function readRows(
     const end = index[i] + index[i + 1];
     for (let objectNumber = index[i]; objectNumber < end; objectNumber++, at += rowLength) {
       if (at + rowLength > data.length) return false;
-      const type = typeWidth === 0 ? 1 : readField(data, at, typeWidth);
-      const second = readField(data, at + typeWidth, secondWidth);
-      const third = readField(data, at + typeWidth + secondWidth, thirdWidth);
+      const secondStart = at + typeWidth;
+      const thirdStart = secondStart + secondWidth;
+      const type = typeWidth === 0 ? 1 : bigEndianNumber(data, at, secondStart);
+      const second = bigEndianNumber(data, secondStart, thirdStart);
+      const third = bigEndianNumber(data, thirdStart, thirdStart + thirdWidth);
       // There is no such type: the data were not decoded.
       if (type > 2) return undefined;
       if (type === 0) entries.reserve(objectNumber);
@@ -147,10 +150,4 @@ function readRows(
     }
   }
   return true;
-}
-
-function readField(data: Uint8Array, start: number, width: number): number {
-  let value = 0;
-  for (let at = start; at < start + width; at++) value = value * 256 + data[at];
-  return value;
 }

@@ -1,8 +1,8 @@
-import { decodeBigEndian, decodeText } from "../../bytes.ts";
+import { bigEndianNumber, decodeBigEndian, decodeText } from "../../bytes.ts";
 import { maxFontEntries } from "../../limits.ts";
 import { PdfArray, PdfDictionary, PdfNumber, PdfStream } from "../../primitives/index.ts";
 import { type CjkCollection, findCjkCollection, firstLetter } from "./cjk-collection.ts";
-import { type CMap, type CodeSpace, cMaps, codeOf } from "./cmap.ts";
+import { type CMap, type CodeSpace, cMaps } from "./cmap.ts";
 import { CodeTable } from "./code-table.ts";
 import { glyphCharacters } from "./embedded-font.ts";
 import type { FontCodes } from "./font-structure.ts";
@@ -65,7 +65,7 @@ function predefinedCodes(name: string, collection: CjkCollection | undefined): C
   const isUnicode = /UCS2|UTF16/.test(name);
   const legacy = isUnicode ? undefined : legacyEncodings.find(([pattern]) => pattern.test(name));
   if (!isUnicode && !legacy) {
-    return { isVertical, codeLength: () => 2, text: () => undefined, glyph: codeOf };
+    return { isVertical, codeLength: () => 2, text: () => undefined, glyph: bigEndianNumber };
   }
   const text = (code: Uint8Array) => {
     if (!legacy) return decodeBigEndian(code);
@@ -78,7 +78,7 @@ function predefinedCodes(name: string, collection: CjkCollection | undefined): C
     codeLength: (data, at) => (legacy && !legacy[2](data[at]) ? 1 : 2),
     text,
     glyph(code) {
-      const value = codeOf(code);
+      const value = bigEndianNumber(code);
       const isLetter = value >= 0x20 && value < 0x7f && proportional.test(name);
       return isLetter ? value - firstLetter : (collection?.glyphs.get(text(code)) ?? -1);
     },
@@ -93,7 +93,7 @@ function embeddedCodes(map: CMap, collection: CjkCollection | undefined): CidCod
     codeLength:
       codeSpaces.length > 0 ? (data, at) => matchCode(codeSpaces, data, at) : base.codeLength,
     text: base.text,
-    glyph: (code) => map.glyphs.get(codeOf(code)) ?? base.glyph(code),
+    glyph: (code) => map.glyphs.get(bigEndianNumber(code)) ?? base.glyph(code),
   };
 }
 
@@ -149,7 +149,7 @@ function readCharacters(cidFont: PdfDictionary): (glyph: number) => string {
   const program = cidFont.getDictionary("FontDescriptor")?.resolve("FontFile2");
   const characters = program instanceof PdfStream ? glyphCharacters.of(program) : undefined;
   return (glyph) => {
-    const place = map ? codeOf(map.subarray(2 * glyph, 2 * glyph + 2)) : glyph;
+    const place = map ? bigEndianNumber(map.subarray(2 * glyph, 2 * glyph + 2)) : glyph;
     const usual = usualGlyphs.find(([first, last]) => glyph >= first && glyph <= last);
     return characters?.get(place) ?? (usual ? String.fromCharCode(glyph + usual[2]) : "");
   };

@@ -1,4 +1,4 @@
-import { latin1Text } from "../../bytes.ts";
+import { bigEndianNumber, latin1Text } from "../../bytes.ts";
 import { PdfLexer } from "../../io/pdf-lexer.ts";
 import { maxCharacterMapBytes, maxCodeSpaces, maxGlyphCharacters } from "../../limits.ts";
 import { type PdfStream, StreamFacts } from "../../primitives/index.ts";
@@ -61,7 +61,7 @@ export class CMap {
       if (isSound && this.codeSpaces.length < maxCodeSpaces) this.codeSpaces.push({ low, high });
       return;
     }
-    const [first, last] = [codeOf(low), codeOf(high)];
+    const [first, last] = [bigEndianNumber(low), bigEndianNumber(high)];
     if (typeof value === "number") {
       if (section.startsWith("cid")) this.glyphs.set(first, last, value);
     } else if (value instanceof Uint8Array) {
@@ -97,13 +97,6 @@ function readStrings(lexer: PdfLexer): Uint8Array[] {
     if (token === "arrayEnd" || token === "eof") return strings;
     if (token === "hexString" || token === "string") strings.push(lexer.string);
   }
-}
-
-/** A code's bytes as one number. */
-export function codeOf(bytes: Uint8Array): number {
-  let code = 0;
-  for (const byte of bytes) code = code * 256 + byte;
-  return code;
 }
 
 /** UTF-16BE; a single byte is a character too. */

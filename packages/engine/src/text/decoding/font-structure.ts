@@ -1,9 +1,10 @@
+import { bigEndianNumber } from "../../bytes.ts";
 import type { PdfFontStyle } from "../../fonts/font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
 import { maxGlyphCharacters } from "../../limits.ts";
 import { type PdfDictionary, PdfName, PdfStream } from "../../primitives/index.ts";
 import { readCidFont } from "./cid-font.ts";
-import { cMaps, codeOf } from "./cmap.ts";
+import { cMaps } from "./cmap.ts";
 import { readSimpleFont } from "./simple-font.ts";
 
 /** What a font shows for one code. */
@@ -74,7 +75,7 @@ export class FontStructure {
     for (let at = 0; at < string.length; ) {
       const bytes = string.subarray(at, at + this.codes.codeLength(string, at));
       // Codes of different lengths may have the same number.
-      const key = codeOf(bytes) * 8 + bytes.length;
+      const key = bigEndianNumber(bytes) * 8 + bytes.length;
       let glyph = this.#glyphs.get(key);
       if (!glyph) {
         glyph = this.#makeGlyph(bytes);
@@ -87,7 +88,7 @@ export class FontStructure {
   }
 
   #makeGlyph(bytes: Uint8Array): FontGlyph {
-    const code = codeOf(bytes);
+    const code = bigEndianNumber(bytes);
     const known = readable(this.#knownText(code) ?? "") || readable(this.codes.text(bytes));
     const text = known.slice(0, maxGlyphCharacters);
     const width = this.codes.width(bytes, text) / 1000;
