@@ -15,17 +15,14 @@ export class PdfString implements IPdfPrimitive {
   #data: Uint8Array;
   #isHex: boolean;
 
-  constructor(text: string) {
-    this.#data = textBytes(text);
-    this.#isHex = false;
+  constructor(content: string | Uint8Array, isHex = false) {
+    this.#data = typeof content === "string" ? textBytes(content) : content;
+    this.#isHex = isHex;
   }
 
   /** A string of given bytes: identifiers, keys, glyph codes, and whatever is read from a file. */
   static fromBytes(data: Uint8Array, isHex = true): PdfString {
-    const string = new PdfString("");
-    string.#data = data;
-    string.#isHex = isHex;
-    return string;
+    return new PdfString(data, isHex);
   }
 
   get data(): Uint8Array {
