@@ -1,9 +1,8 @@
 import { PdfRectangle } from "@paperlon/engine";
 import type { KeyboardEvent } from "react";
 import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import { takers } from "../hands.ts";
 import type { FormWidget } from "./form-fields.ts";
-
-const stops = "a[href], button, input, select, textarea, [tabindex]";
 
 /**
  * Lets the Tab key lead from the viewer to what is in sight, and from there to the next field also
@@ -17,7 +16,7 @@ export function moveFocus(event: KeyboardEvent<HTMLElement>, viewer: CvPdfViewer
   if (!viewer.document || (isStart && isBack)) return;
   const { form } = viewer.document;
 
-  const elements = Array.from(event.currentTarget.querySelectorAll<HTMLElement>(stops));
+  const elements = Array.from(event.currentTarget.querySelectorAll<HTMLElement>(takers));
   const present = elements.filter((each) => each.tabIndex >= 0 && !each.matches(":disabled"));
   if (isBack) present.reverse();
   /** How many pages further on something is. */
