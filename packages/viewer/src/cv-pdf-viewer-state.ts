@@ -1,4 +1,4 @@
-import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
+import { PdfPoint, type PdfRectangle, PdfSize } from "@paperlon/engine";
 import type { FileInfo } from "@paperlon/platform";
 import type { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
@@ -215,15 +215,13 @@ export class CvPdfViewerState extends ChangeNotifier {
   }
 
   /** Where a place on a page is seen now, from the viewer's top left corner. */
-  find(place: PdfRectangle, { toPixels, offset }: PageGeometry): PdfRectangle {
-    const { x, y, width, height } = toPixels.transformBounds(place);
-    return this.#scrollable.toViewport(new PdfRectangle(x, y + offset, width, height));
+  find(place: PdfRectangle, geometry: PageGeometry): PdfRectangle {
+    return this.#scrollable.toViewport(geometry.toColumn(place));
   }
 
   /** Brings a place on a page into sight, in points of the unturned page, unless it is there. */
-  reveal(place: PdfRectangle, { toPixels, offset: top }: PageGeometry): void {
-    const { x, y, width, height } = toPixels.transformBounds(place);
-    const offset = this.#scrollable.offsetFor(new PdfRectangle(x, y + top, width, height));
+  reveal(place: PdfRectangle, geometry: PageGeometry): void {
+    const offset = this.#scrollable.offsetFor(geometry.toColumn(place));
     if (offset) this.jumpTo(offset);
   }
 

@@ -1,3 +1,5 @@
+import type { Box } from "../layout/box.ts";
+
 /** What the document's worker tells of its form fields, in plain records. */
 export type FieldFacts = TextFacts | ButtonFacts | ChoiceFacts;
 
@@ -42,15 +44,10 @@ export interface ChoiceFacts extends CommonFacts {
 }
 
 /** One of the places where a field shows. */
-export interface WidgetFacts {
+export interface WidgetFacts extends Box {
   readonly pageNumber: number;
   /** The position in the page's list of annotations, from 0. */
   readonly place: number;
-  /** In points of the unturned page. */
-  readonly x: number;
-  readonly y: number;
-  readonly width: number;
-  readonly height: number;
   readonly look: FieldLook;
 }
 

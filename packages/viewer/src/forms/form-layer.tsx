@@ -1,6 +1,6 @@
-import { PdfRectangle } from "@paperlon/engine";
 import { keyboard } from "@paperlon/platform";
 import { memo, useEffect, useEffectEvent, useLayoutEffect, useSyncExternalStore } from "react";
+import { toRectangle } from "../layout/box.ts";
 import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
 import { ButtonView } from "./button-view.tsx";
 import { ChoiceView } from "./choice-view.tsx";
@@ -28,9 +28,7 @@ function Fields(props: PageLayerProps & { readonly widgets: readonly FormWidget[
   /** Keeps what has the focus in sight, also above the phone's keyboard. */
   const reveal = () => {
     const focused = widgets.find(({ id }) => id === document.activeElement?.id);
-    if (!focused) return;
-    const { x, y, width, height } = focused.facts;
-    viewer.reveal(new PdfRectangle(x, y, width, height), geometry);
+    if (focused) viewer.reveal(toRectangle(focused.facts), geometry);
   };
   const onKeyboard = useEffectEvent(reveal);
   useEffect(() => keyboard.subscribe(() => onKeyboard()), []);

@@ -1,7 +1,7 @@
-import { PdfRectangle } from "@paperlon/engine";
 import type { KeyboardEvent } from "react";
 import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import { takers } from "../hands.ts";
+import { toRectangle } from "../layout/box.ts";
 import type { FormWidget } from "./form-fields.ts";
 
 /**
@@ -43,8 +43,7 @@ export function moveFocus(event: KeyboardEvent<HTMLElement>, viewer: CvPdfViewer
 }
 
 async function bringIntoSight({ facts }: FormWidget, viewer: CvPdfViewerState): Promise<void> {
-  const { pageNumber, x, y, width, height } = facts;
-  viewer.reveal(new PdfRectangle(x, y, width, height), await viewer.getPageGeometry(pageNumber));
+  viewer.reveal(toRectangle(facts), await viewer.getPageGeometry(facts.pageNumber));
 }
 
 function pageOf(element: HTMLElement): number {

@@ -1,4 +1,9 @@
-import { type PdfPageRotateAngle, PdfSize, PdfTransformationMatrix } from "@paperlon/engine";
+import {
+  type PdfPageRotateAngle,
+  PdfRectangle,
+  PdfSize,
+  PdfTransformationMatrix,
+} from "@paperlon/engine";
 import type { PageLayout } from "./page-layout.ts";
 
 /**
@@ -32,5 +37,11 @@ export class PageGeometry {
     this.toPixels = turn.multiply(PdfTransformationMatrix.placing(0, 0, scale, scale));
     this.toPoints = this.toPixels.inverse;
     this.offset = layout.pageInfo(pageNumber).offset;
+  }
+
+  /** Where a place on the page lies in the column, in pixels at zoom 1. */
+  toColumn(place: PdfRectangle): PdfRectangle {
+    const { x, y, width, height } = this.toPixels.transformBounds(place);
+    return new PdfRectangle(x, y + this.offset, width, height);
   }
 }

@@ -63,8 +63,8 @@ async function follow(target: LinkTarget, viewer: CvPdfViewerState): Promise<voi
   }
   const { pageNumber, place } = target;
   if (!place) return viewer.jumpToPage(pageNumber);
-  const { toPixels, offset } = await viewer.getPageGeometry(pageNumber);
-  const { x, y } = toPixels.transformBounds(toRectangle(place));
+  const geometry = await viewer.getPageGeometry(pageNumber);
+  const { x, y } = geometry.toColumn(toRectangle(place));
   // A view that was wider than the page begins above it.
-  viewer.jumpTo(new PdfPoint(x, offset + Math.max(0, y)));
+  viewer.jumpTo(new PdfPoint(x, Math.max(geometry.offset, y)));
 }
