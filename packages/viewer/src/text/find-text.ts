@@ -1,6 +1,7 @@
 import { findInPageText, type PageText, PdfTextExtractor } from "@paperlon/engine";
 import type { TaskContext } from "@paperlon/platform";
 import { heldDocument } from "../loading/held-document.ts";
+import { packBoxes, startsOf } from "./packing.ts";
 
 /** Where a text stands on a page, in few bytes: a single letter may stand in a million places. */
 export interface PageMatches {
@@ -20,16 +21,8 @@ export function findText(
   { transfer }: TaskContext,
 ): PageMatches {
   const found = findInPageText(getPageText(pageNumber), text);
-  const starts = new Uint32Array(found.length);
-  let count = 0;
-  found.forEach((rectangles, index) => {
-    starts[index] = count;
-    count += rectangles.length;
-  });
-  const bounds = new Float32Array(4 * count);
-  found.flat().forEach(({ x, y, width, height }, index) => {
-    bounds.set([x, y, width, height], 4 * index);
-  });
+  const bounds = packBoxes(found.flat());
+  const starts = startsOf(found.map((rectangles) => rectangles.length));
   transfer(bounds.buffer, starts.buffer);
   return { bounds, starts };
 }

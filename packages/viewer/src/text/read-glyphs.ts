@@ -1,6 +1,7 @@
 import { PdfTextExtractor } from "@paperlon/engine";
 import type { TaskContext } from "@paperlon/platform";
 import { heldDocument } from "../loading/held-document.ts";
+import { packBoxes, startsOf } from "./packing.ts";
 
 /** The glyphs of a page in the order in which they are read. */
 export interface PageGlyphs {
@@ -18,20 +19,9 @@ export function readGlyphs(pageNumber: number, { transfer }: TaskContext): PageG
   const lines = new PdfTextExtractor(heldDocument()).extractTextLines(pageNumber - 1);
   const words = lines.flatMap(({ wordCollection }) => wordCollection);
   const glyphs = words.flatMap((word) => word.glyphs);
-  const bounds = new Float32Array(4 * glyphs.length);
-  glyphs.forEach(({ bounds: { x, y, width, height } }, index) => {
-    bounds.set([x, y, width, height], 4 * index);
-  });
+  const bounds = packBoxes(glyphs.map((glyph) => glyph.bounds));
   const wordStarts = startsOf(words.map((word) => word.glyphs.length));
   const lineStarts = startsOf(lines.map(({ wordCollection }) => wordCollection.length));
   transfer(bounds.buffer, wordStarts.buffer, lineStarts.buffer);
   return { texts: glyphs.map(({ text }) => text), bounds, wordStarts, lineStarts };
-}
-
-function startsOf(lengths: readonly number[]): Uint32Array<ArrayBuffer> {
-  let start = 0;
-  return Uint32Array.from(lengths, (length) => {
-    start += length;
-    return start - length;
-  });
 }

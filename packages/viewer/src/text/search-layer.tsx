@@ -2,6 +2,7 @@ import { useSyncExternalStore } from "react";
 import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
 import type { PageMatches } from "./find-text.ts";
 import { markPath } from "./mark-path.ts";
+import { boxAt } from "./packing.ts";
 import styles from "./search-layer.module.css";
 
 /** Marks where a search has found its text, the current match more strongly. */
@@ -32,9 +33,7 @@ function outline({ bounds, starts }: PageMatches, isWanted: (match: number) => b
   let match = 0;
   for (let index = 0; 4 * index < bounds.length; index++) {
     if (index >= starts[match + 1]) match++;
-    if (!isWanted(match)) continue;
-    const [x, y, width, height] = bounds.subarray(4 * index, 4 * index + 4);
-    path += markPath({ x, y, width, height });
+    if (isWanted(match)) path += markPath(boxAt(bounds, index));
   }
   return path;
 }

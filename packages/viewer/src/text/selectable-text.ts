@@ -1,4 +1,5 @@
 import { PdfPoint, PdfRectangle, unspacedWriting } from "@paperlon/engine";
+import { boxAt } from "./packing.ts";
 import type { PageGlyphs } from "./read-glyphs.ts";
 
 /** Some of a page's glyphs, from the first to before the last. */
@@ -123,8 +124,7 @@ export class SelectableText {
   }
 
   boundsOf(glyph: number): PdfRectangle {
-    const [x, y, width, height] = this.#glyphs.bounds.subarray(4 * glyph, 4 * glyph + 4);
-    return new PdfRectangle(x, y, width, height);
+    return boxAt(this.#glyphs.bounds, glyph);
   }
 
   #part(start: number, end: number): TextPart {

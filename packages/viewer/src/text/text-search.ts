@@ -1,7 +1,8 @@
-import { PdfRectangle } from "@paperlon/engine";
+import type { PdfRectangle } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { DocumentWorker } from "../loading/document-worker.ts";
 import type { PageMatches } from "./find-text.ts";
+import { boxAt } from "./packing.ts";
 
 interface FoundPage extends PageMatches {
   readonly pageNumber: number;
@@ -49,9 +50,8 @@ export class TextSearch extends ChangeNotifier {
   get current(): TextMatch | undefined {
     const page = this.#pageOf(this.#currentIndex);
     if (!page) return undefined;
-    const start = 4 * page.starts[this.#currentIndex - page.before - 1];
-    const [x, y, width, height] = page.bounds.subarray(start, start + 4);
-    return { pageNumber: page.pageNumber, bounds: new PdfRectangle(x, y, width, height) };
+    const start = page.starts[this.#currentIndex - page.before - 1];
+    return { pageNumber: page.pageNumber, bounds: boxAt(page.bounds, start) };
   }
 
   /** The same object as long as nothing changes on that page. */
