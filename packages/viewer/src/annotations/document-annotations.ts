@@ -3,6 +3,7 @@ import { ChangeNotifier } from "../change-notifier.ts";
 import type { ChangeTracker } from "../history.ts";
 import type { Box } from "../layout/box.ts";
 import type { DocumentWorker } from "../loading/document-worker.ts";
+import { PageAnswers } from "../loading/page-answers.ts";
 import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
 import { Annotation, type AnnotationState } from "./annotation.ts";
 import type { AnnotationChange } from "./annotation-entries.ts";
@@ -17,7 +18,7 @@ export class DocumentAnnotations extends ChangeNotifier {
   readonly #pageCount: number;
   /** By page numbers. */
   readonly #pages = new Map<number, readonly Annotation[]>();
-  readonly #readPages = new Set<number>();
+  readonly #reading = new PageAnswers((pageNumber) => this.#read(pageNumber));
   #selected: Annotation | undefined;
   #opened: Annotation | undefined;
 
@@ -100,25 +101,9 @@ export class DocumentAnnotations extends ChangeNotifier {
     });
   }
 
-  /** Reads what the file has on a page. */
+  /** Reads what the file has on a page, once. The renderer goes on painting what can't be read. */
   async read(pageNumber: number): Promise<void> {
-    if (this.#readPages.has(pageNumber)) return;
-    this.#readPages.add(pageNumber);
-    try {
-      const records = await this.#worker.ask((worker) => {
-        return worker.call("readAnnotations", pageNumber);
-      });
-      if (records.length === 0) return;
-      const annotations = records.map((record) => {
-        const annotation = new Annotation(pageNumber, record.entries, record);
-        annotation.owner = this;
-        return annotation;
-      });
-      this.#setPage(pageNumber, [...annotations, ...this.on(pageNumber)]);
-    } catch {
-      // The renderer goes on painting them, and whoever sees the page again asks again.
-      this.#readPages.delete(pageNumber);
-    }
+    await this.#reading.get(pageNumber).catch(() => undefined);
   }
 
   /** What was done to the file as it was opened. */
@@ -128,6 +113,17 @@ export class DocumentAnnotations extends ChangeNotifier {
       const after = state.isShown ? state.entries : undefined;
       return before === after ? [] : [{ pageNumber, place: record?.place, before, after }];
     });
+  }
+
+  async #read(pageNumber: number): Promise<void> {
+    const records = await this.#worker.ask((worker) => worker.call("readAnnotations", pageNumber));
+    if (records.length === 0) return;
+    const annotations = records.map((record) => {
+      const annotation = new Annotation(pageNumber, record.entries, record);
+      annotation.owner = this;
+      return annotation;
+    });
+    this.#setPage(pageNumber, [...annotations, ...this.on(pageNumber)]);
   }
 
   #setState(annotation: Annotation, state: AnnotationState): void {
