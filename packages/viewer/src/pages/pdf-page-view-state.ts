@@ -226,9 +226,7 @@ export class PdfPageViewState extends ChangeNotifier {
 
 /** Which part of a page lies in the view, from the page's top left. */
 function visiblePart(page: PdfRectangle, view: PdfRectangle): PdfRectangle | undefined {
-  const [left, top] = [Math.max(page.x, view.x), Math.max(page.y, view.y)];
-  const width = Math.min(page.right, view.right) - left;
-  const height = Math.min(page.bottom, view.bottom) - top;
-  if (width <= 0 || height <= 0) return undefined;
-  return new PdfRectangle(left - page.x, top - page.y, width, height);
+  const shown = page.intersection(view);
+  if (!shown) return undefined;
+  return new PdfRectangle(shown.x - page.x, shown.y - page.y, shown.width, shown.height);
 }
