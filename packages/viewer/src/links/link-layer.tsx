@@ -1,19 +1,14 @@
 import { PdfPoint } from "@paperlon/engine";
-import { type MouseEvent, useEffect, useState } from "react";
+import type { MouseEvent } from "react";
 import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import { toRectangle } from "../layout/box.ts";
-import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
+import { type PageLayerProps, PointsBox, usePageAnswer } from "../pages/page-layer.tsx";
 import styles from "./link-layer.module.css";
 import type { LinkTarget, PageLink } from "./read-links.ts";
 
 /** Lets people follow a page's links. */
 export function LinkLayer({ viewer, geometry, children }: PageLayerProps) {
-  const { pages } = viewer.document!.links;
-  const { pageNumber } = geometry;
-  const [links, setLinks] = useState<readonly PageLink[]>([]);
-  useEffect(() => {
-    pages.get(pageNumber).then(setLinks, () => undefined);
-  }, [pages, pageNumber]);
+  const links = usePageAnswer(viewer.document!.links.pages, geometry.pageNumber) ?? [];
   return (
     <>
       {children}

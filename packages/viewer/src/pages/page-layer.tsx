@@ -1,6 +1,7 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
+import type { PageAnswers } from "../loading/page-answers.ts";
 import type { AnnotationPlaces } from "../loading/pdf-viewer-plugin.ts";
 import styles from "./page-layer.module.css";
 
@@ -11,6 +12,18 @@ export interface PageLayerProps {
   readonly hidden: AnnotationPlaces;
   /** The layers below. */
   readonly children: ReactNode;
+}
+
+/** What the document's worker says of a page: nothing yet, or nothing at all when it can't read that. */
+export function usePageAnswer<Answer>(
+  answers: PageAnswers<Answer>,
+  pageNumber: number,
+): Answer | undefined {
+  const [answer, setAnswer] = useState<Answer>();
+  useEffect(() => {
+    answers.get(pageNumber).then(setAnswer, () => undefined);
+  }, [answers, pageNumber]);
+  return answer;
 }
 
 interface PointsBoxProps {

@@ -1,14 +1,14 @@
-import { type ComponentType, type ReactNode, useContext, useEffect, useState } from "react";
+import { type ComponentType, type ReactNode, useContext, useMemo } from "react";
 import { AnnotationLayer } from "../annotations/annotation-layer.tsx";
 import { FormLayer } from "../forms/form-layer.tsx";
-import type { PageGeometry } from "../layout/page-geometry.ts";
+import { PageGeometry } from "../layout/page-geometry.ts";
 import type { PageLayout } from "../layout/page-layout.ts";
 import { LinkLayer } from "../links/link-layer.tsx";
 import type { AnnotationPlaces } from "../loading/pdf-viewer-plugin.ts";
 import { SearchLayer } from "../text/search-layer.tsx";
 import { SelectionLayer } from "../text/selection-layer.tsx";
 import { ViewerContext } from "../viewer-context.ts";
-import type { PageLayerProps } from "./page-layer.tsx";
+import { type PageLayerProps, usePageAnswer } from "./page-layer.tsx";
 
 /**
  * What lies over every page, from the bottom up: text, links, form fields, annotations. A layer holds
@@ -33,11 +33,11 @@ interface PageLayersProps {
 /** The layers over one page. A page that only the renderer can read is shown without them. */
 export function PageLayers({ pageNumber, layout, hidden }: PageLayersProps) {
   const viewer = useContext(ViewerContext)!;
-  const [geometry, setGeometry] = useState<PageGeometry>();
-  // Another layout gives another geometry.
-  useEffect(() => {
-    viewer.getPageGeometry(pageNumber).then(setGeometry, () => undefined);
-  }, [viewer, pageNumber, layout]);
+  const rotation = usePageAnswer(viewer.document!.rotations, pageNumber);
+  const geometry = useMemo(
+    () => rotation && new PageGeometry(layout, pageNumber, rotation),
+    [layout, pageNumber, rotation],
+  );
   if (!geometry) return null;
   return pageLayers.reduce<ReactNode>(
     (below, Layer) => (

@@ -1,7 +1,6 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from "react";
-import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
+import { useEffect, useRef, useSyncExternalStore } from "react";
+import { type PageLayerProps, PointsBox, usePageAnswer } from "../pages/page-layer.tsx";
 import { markPath } from "./mark-path.ts";
-import type { SelectableText } from "./selectable-text.ts";
 import { followSelecting } from "./selecting.ts";
 import { SelectionHandle } from "./selection-handle.tsx";
 import styles from "./selection-layer.module.css";
@@ -10,12 +9,8 @@ import styles from "./selection-layer.module.css";
 export function SelectionLayer({ viewer, geometry, children }: PageLayerProps) {
   const { texts, selection } = viewer.document!;
   const { pageNumber, size } = geometry;
-  const [text, setText] = useState<SelectableText>();
+  const text = usePageAnswer(texts, pageNumber);
   const spoken = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    // A page that can't be read is seen all the same.
-    texts.get(pageNumber).then(setText, () => undefined);
-  }, [texts, pageNumber]);
   useEffect(() => {
     const page = spoken.current!.closest<HTMLElement>("[data-page]")!;
     return text && followSelecting(page, viewer, geometry, text);
