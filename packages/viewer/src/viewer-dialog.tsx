@@ -15,14 +15,29 @@ interface ViewerDialogProps {
   readonly onClose: () => void;
 }
 
-/** Asks something, before anything else can be done. */
-export function ViewerDialog(props: ViewerDialogProps) {
-  const { label, hasTitle = false, isFirm = false, children, action, onSubmit, onClose } = props;
+/** Opens a dialog over everything else. Returns what its element is to refer to, and how to close it. */
+export function useModal() {
   const dialog = useRef<HTMLDialogElement>(null);
   useLayoutEffect(() => {
     if (!dialog.current!.open) dialog.current!.showModal();
   }, []);
-  const close = () => dialog.current!.close();
+  return [dialog, () => dialog.current!.close()] as const;
+}
+
+export function CloseButton({ onClick }: { readonly onClick: () => void }) {
+  return (
+    <button type="button" aria-label="Close" onClick={onClick}>
+      <svg viewBox="0 0 24 24" aria-hidden="true">
+        <path d="M6 6L18 18M18 6L6 18" />
+      </svg>
+    </button>
+  );
+}
+
+/** Asks something, before anything else can be done. */
+export function ViewerDialog(props: ViewerDialogProps) {
+  const { label, hasTitle = false, isFirm = false, children, action, onSubmit, onClose } = props;
+  const [dialog, close] = useModal();
   return (
     <dialog
       ref={dialog}
@@ -35,11 +50,7 @@ export function ViewerDialog(props: ViewerDialogProps) {
         {hasTitle && (
           <div className={styles.title}>
             <h2>{label}</h2>
-            <button type="button" aria-label="Close" onClick={close}>
-              <svg viewBox="0 0 24 24" aria-hidden="true">
-                <path d="M6 6L18 18M18 6L6 18" />
-              </svg>
-            </button>
+            <CloseButton onClick={close} />
           </div>
         )}
         {children}

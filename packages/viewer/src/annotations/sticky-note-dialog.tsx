@@ -1,5 +1,6 @@
 import { keyboard } from "@paperlon/platform";
 import { useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import { CloseButton, useModal } from "../viewer-dialog.tsx";
 import type { Annotation } from "./annotation.ts";
 import type { DocumentAnnotations } from "./document-annotations.ts";
 import styles from "./sticky-note-dialog.module.css";
@@ -13,13 +14,9 @@ export function StickyNoteDialog({ annotations }: { annotations: DocumentAnnotat
 function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) {
   const [text, setText] = useState(note.text);
   const keyboardHeight = useSyncExternalStore(keyboard.subscribe, keyboard.getHeight);
-  const dialog = useRef<HTMLDialogElement>(null);
+  const [dialog, close] = useModal();
   const field = useRef<HTMLTextAreaElement>(null);
-  useLayoutEffect(() => {
-    if (!dialog.current!.open) dialog.current!.showModal();
-    field.current!.focus();
-  }, []);
-  const close = () => dialog.current!.close();
+  useLayoutEffect(() => field.current!.focus(), []);
   const save = () => {
     note.text = text;
     close();
@@ -38,11 +35,7 @@ function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) 
     >
       <div className={styles.content}>
         <div className={styles.bar}>
-          <button type="button" aria-label="Close" onClick={close}>
-            <svg viewBox="0 0 24 24" aria-hidden="true">
-              <path d="M6 6L18 18M18 6L6 18" />
-            </svg>
-          </button>
+          <CloseButton onClick={close} />
           {!note.isLocked && (
             <button type="button" onClick={save}>
               SAVE
