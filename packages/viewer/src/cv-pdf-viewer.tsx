@@ -36,19 +36,11 @@ export interface CvPdfViewerProps extends CvPdfViewerOptions {
 
 /** Shows a PDF file of the phone's storage, to be scrolled and zoomed. */
 export function CvPdfViewer(props: CvPdfViewerProps) {
-  const {
-    canShowPageLoadingIndicator = true,
-    canShowScrollHead = true,
-    canShowScrollStatus = true,
-    canShowTextSelectionMenu = true,
-    pageBuilder,
-    ...options
-  } = props;
   const [state] = useState(() => new CvPdfViewerState());
   // Every configuration counts, also one that looks the same: the file may have changed.
-  useEffect(() => state.update(options));
+  useEffect(() => state.update(props));
   const onReturn = useEffectEvent(() => {
-    if (!document.hidden) state.update(options);
+    if (!document.hidden) state.update(props);
   });
   useEffect(() => {
     // Most often it changes while people are elsewhere.
@@ -57,34 +49,20 @@ export function CvPdfViewer(props: CvPdfViewerProps) {
     return () => document.removeEventListener("visibilitychange", listener);
   }, []);
   useEffect(() => () => state.dispose(), [state]);
-  return (
-    <ViewerArea
-      state={state}
-      name={options.file.slice(options.file.lastIndexOf("/") + 1)}
-      canShowPageLoadingIndicator={canShowPageLoadingIndicator}
-      canShowScrollHead={canShowScrollHead}
-      canShowScrollStatus={canShowScrollStatus}
-      canShowTextSelectionMenu={canShowTextSelectionMenu}
-      pageBuilder={pageBuilder}
-      paddingTop={options.padding?.top}
-    />
-  );
+  return <ViewerArea {...props} state={state} />;
 }
 
-interface ViewerAreaProps extends Pick<CvPdfViewerProps, "pageBuilder"> {
-  readonly state: CvPdfViewerState;
-  readonly name: string;
-  readonly canShowPageLoadingIndicator: boolean;
-  readonly canShowScrollHead: boolean;
-  readonly canShowScrollStatus: boolean;
-  readonly canShowTextSelectionMenu: boolean;
-  readonly paddingTop: number | undefined;
-}
-
-function ViewerArea(props: ViewerAreaProps) {
-  const { state, name, pageBuilder, paddingTop } = props;
-  const { canShowPageLoadingIndicator, canShowTextSelectionMenu } = props;
-  const { canShowScrollHead, canShowScrollStatus } = props;
+function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState }) {
+  const {
+    state,
+    file,
+    padding,
+    canShowPageLoadingIndicator = true,
+    canShowScrollHead = true,
+    canShowScrollStatus = true,
+    canShowTextSelectionMenu = true,
+    pageBuilder,
+  } = props;
   const content = useSyncExternalStore(state.subscribe, state.getContent);
   const area = useRef<HTMLDivElement>(null);
   const pages = useRef<HTMLDivElement>(null);
@@ -108,7 +86,7 @@ function ViewerArea(props: ViewerAreaProps) {
           className={styles.area}
           // biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll and zoom the pages.
           tabIndex={0}
-          aria-label={name}
+          aria-label={file.slice(file.lastIndexOf("/") + 1)}
           onKeyDown={(event) => {
             state.document?.history.keyDown(event.nativeEvent);
             state.document?.selection.keyDown(event.nativeEvent);
@@ -145,7 +123,7 @@ function ViewerArea(props: ViewerAreaProps) {
         {isShown && <StickyNoteDialog annotations={state.document!.annotations} />}
         <PasswordDialog prompt={state.passwordPrompt} />
         {content === "loading" && (
-          <div className={styles.progress} style={{ top: paddingTop }} role="progressbar" />
+          <div className={styles.progress} style={{ top: padding?.top }} role="progressbar" />
         )}
       </div>
     </ViewerContext>
