@@ -1,5 +1,6 @@
 import { Dialog, Modal, ModalOverlay } from "react-aria-components";
 import { useL10n } from "../l10n/l10n.ts";
+import { logger } from "../logger.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { registry } from "../state/holders.ts";
 import { useStateOf } from "../state/use-state-of.ts";
@@ -19,6 +20,19 @@ export const LoadingOverlay = {
 
   hide(): void {
     setShown(false);
+  },
+
+  /** Covers it while something is done. `onFailure` tells the user that it could not be done. */
+  async during(work: () => Promise<void>, onFailure: (error: unknown) => void): Promise<void> {
+    LoadingOverlay.show();
+    try {
+      await work();
+    } catch (error) {
+      logger.error("What the user waited for failed", error);
+      onFailure(error);
+    } finally {
+      LoadingOverlay.hide();
+    }
   },
 };
 

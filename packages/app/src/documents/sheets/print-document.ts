@@ -1,6 +1,5 @@
 import { DefaultAppChecker, files, printing, TaskError, TaskRunner } from "@paperlon/platform";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
-import { logger } from "../../logger.ts";
 import { DeBouncer } from "../actions/de-bouncer.ts";
 import { reportFailure } from "../actions/document-actions.ts";
 import type { FileModel } from "../store/file-model.ts";
@@ -16,17 +15,12 @@ export function printDocument(
 ): void {
   DeBouncer.run(async () => {
     DefaultAppChecker.blockNotify();
-    LoadingOverlay.show();
-    try {
+    const print = async () => {
       const file = await openForPrinting(await read(), path);
       if (file) await printing.layoutPdf(file);
-    } catch (error) {
-      logger.error("Printing failed", error);
-      reportFailure([path], error);
-    } finally {
-      LoadingOverlay.hide();
-      DefaultAppChecker.unBlockNotify();
-    }
+    };
+    await LoadingOverlay.during(print, (error) => reportFailure([path], error));
+    DefaultAppChecker.unBlockNotify();
   });
 }
 

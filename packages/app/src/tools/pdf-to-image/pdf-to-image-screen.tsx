@@ -5,7 +5,6 @@ import type { FileModel } from "../../documents/store/file-model.ts";
 import { Button } from "../../elements/button.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
-import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
@@ -46,23 +45,21 @@ export function PdfToImagePreviewScreen(props: Routes["PdfToImagePreviewRoute"])
   const { pages } = useStateOf(grid);
   const isSelected = pages.some((page) => page.isSelected);
 
-  const convert = async (isAll: boolean) => {
+  const makePictures = async (isAll: boolean) => {
+    const made = await grid.getPictures({ isAll });
+    const images = isLong ? [await tasks.run("mergeImages", made)] : made;
+    appRouter[isAll ? "push" : "replace"]("FileSuccessRoute", {
+      title: tr.convertedSuccess,
+      pictures: { images, isLong },
+      isAbove: isAll,
+    });
+  };
+  const convert = (isAll: boolean) => {
     if (isAll ? pages.length === 0 : !isSelected) return;
-    LoadingOverlay.show();
-    try {
-      const made = await grid.getPictures({ isAll });
-      const images = isLong ? [await tasks.run("mergeImages", made)] : made;
-      appRouter[isAll ? "push" : "replace"]("FileSuccessRoute", {
-        title: tr.convertedSuccess,
-        pictures: { images, isLong },
-        isAbove: isAll,
-      });
-    } catch (error) {
-      logger.error("The pictures could not be made", error);
-      reportFailure([pdfModel.file.path], error);
-    } finally {
-      LoadingOverlay.hide();
-    }
+    LoadingOverlay.during(
+      () => makePictures(isAll),
+      (error) => reportFailure([pdfModel.file.path], error),
+    );
   };
   return (
     <PageGridScreen title={tr.previewConvert}>

@@ -5,7 +5,6 @@ import { getCubitForFile } from "../../documents/store/file-cubits.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { L10n } from "../../l10n/l10n.ts";
-import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import type { toolTasks } from "../tasks.ts";
 
@@ -31,11 +30,10 @@ export async function unlockPdf(document: FileModel, onPassword?: () => void): P
   await change(document, password, false);
 }
 
-async function change(document: FileModel, password: string, isLock: boolean): Promise<void> {
+function change(document: FileModel, password: string, isLock: boolean): Promise<void> {
   const { path } = document.file;
   const { tr } = L10n;
-  LoadingOverlay.show();
-  try {
+  const work = async () => {
     const [file] = await Promise.all([
       tasks.run(isLock ? "setPasswordPdf" : "removePasswordPdf", { path, password }),
       new Promise((resolve) => setTimeout(resolve, shortestLoading)),
@@ -44,10 +42,6 @@ async function change(document: FileModel, password: string, isLock: boolean): P
     getCubitForFile(path)?.updateFile(fileModel);
     const title = isLock ? tr.lockPdfSuccess : tr.unlockPdfSuccess;
     appRouter.pushAboveShell("FileSuccessRoute", { fileModel, title });
-  } catch (error) {
-    logger.error("The protection was not changed", error);
-    reportFailure([path], error);
-  } finally {
-    LoadingOverlay.hide();
-  }
+  };
+  return LoadingOverlay.during(work, (error) => reportFailure([path], error));
 }

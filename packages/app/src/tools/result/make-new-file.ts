@@ -1,6 +1,5 @@
 import type { FileInfo } from "@paperlon/platform";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
-import { logger } from "../../logger.ts";
 import { showRenameDialog } from "../show-rename-dialog.ts";
 import { type NewFileOptions, showNewFile } from "./show-new-file.ts";
 
@@ -20,13 +19,8 @@ export async function makeNewFile(file: NewFile): Promise<void> {
   const { name, make, title, onFailure, ...options } = file;
   const fileName = await showRenameDialog(name);
   if (!fileName) return;
-  LoadingOverlay.show();
-  try {
-    showNewFile(await make(fileName), title, options);
-  } catch (error) {
-    logger.error("A tool failed", error);
-    onFailure(error);
-  } finally {
-    LoadingOverlay.hide();
-  }
+  await LoadingOverlay.during(
+    async () => showNewFile(await make(fileName), title, options),
+    onFailure,
+  );
 }

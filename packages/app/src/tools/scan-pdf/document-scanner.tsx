@@ -7,7 +7,6 @@ import { Button, ButtonRow } from "../../elements/button.tsx";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
-import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { holdPage } from "../../navigation/hold-page.ts";
 import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
@@ -53,26 +52,17 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
     const picked = await pickPictures({ isPhoto });
     picker.addListImage(picked.slice(0, pageLimit - picker.state.length));
   };
-  const finish = async () => {
+  const finish = () => {
     if (!hasPhotos) return;
-    LoadingOverlay.show();
-    try {
-      const scan = await tasks.run(
-        "makeScan",
-        photos.map(({ file }) => file),
-      );
+    const images = photos.map(({ file }) => file);
+    const makeScan = async () => {
+      const scan = await tasks.run("makeScan", images);
       const pdfUri = `${temporaryPath}/scan_${crypto.randomUUID()}.pdf` as const;
       await files.writeOwn(pdfUri, scan);
       close({ pdfUri });
-    } catch (error) {
-      logger.error("The scan could not be made", error);
-      reportFailure(
-        photos.map(({ file }) => file.name),
-        error,
-      );
-    } finally {
-      LoadingOverlay.hide();
-    }
+    };
+    const names = images.map(({ name }) => name);
+    LoadingOverlay.during(makeScan, (error) => reportFailure(names, error));
   };
   return (
     <BottomSheet>
