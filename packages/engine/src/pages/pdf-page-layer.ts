@@ -125,8 +125,9 @@ export class PdfPageLayer implements IPdfWrapper {
 
   /** What was drawn before the layer got its name belongs to it too. */
   #markContent(layerId: string): void {
-    const { writer } = this.#graphics!.helper;
-    const content = new ByteBuffer(writer.length + 64);
+    // To ask for the writer takes off the end that a save has put there.
+    const { length } = this.#graphics!.helper.writer;
+    const content = new ByteBuffer(length + 64);
     content.appendLatin1(`/OC /${layerId} BDC\n`);
     content.append(this.element.dataStream);
     this.element.setData(content.view);
