@@ -4,11 +4,9 @@ import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import type { ViewerPage } from "./page/main.tsx";
-import { ViewerTabs } from "./start-viewer.ts";
+import { saveDocument, storage, takePicture, ViewerTabs } from "./start-viewer.ts";
 
 declare const page: ViewerPage;
-
-const storage = "/storage/emulated/0/";
 
 let tabs: ViewerTabs;
 
@@ -33,20 +31,10 @@ function makeFile(boxes: string, annotation = ""): Uint8Array {
 }
 
 async function show(tab: Page, name: string, file: Uint8Array): Promise<void> {
-  await writeFile(join(tabs.phone.storage, name), file);
-  await tab.evaluate((file) => page.show({ file }), storage + name);
+  await tabs.show(tab, name, file);
   const loaded = () => tab.evaluate(() => page.events.splice(0).includes("loaded"));
   await expect.poll(loaded).toBe(true);
   await tab.locator("canvas").first().waitFor();
-}
-
-async function takePicture(tab: Page): Promise<string> {
-  return `data:image/png;base64,${(await tab.screenshot()).toString("base64")}`;
-}
-
-async function save(tab: Page): Promise<Uint8Array> {
-  const bytes = await tab.evaluate(async () => Array.from(await page.controller.saveDocument()));
-  return new Uint8Array(bytes);
 }
 
 test.each([
@@ -72,7 +60,7 @@ test.each([
     page.note(220, 100, "hello");
   });
   await tab.getByRole("button", { name: "hello" }).waitFor();
-  const saved = await save(tab);
+  const saved = await saveDocument(tab);
   await writeFile(join(tabs.phone.storage, "saved.pdf"), saved);
   const seen = [await compare(tab, "plain.pdf"), await compare(tab, "saved.pdf")];
   const again = await tabs.open({ deviceScaleFactor: 2 });

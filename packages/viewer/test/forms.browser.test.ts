@@ -1,17 +1,12 @@
-import { writeFile } from "node:fs/promises";
-import { join } from "node:path";
 import { PdfDocument } from "@paperlon/engine";
-import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import { RenderedFile } from "../../../tools/testing/renderer.ts";
 import { readValues } from "./form-values.ts";
 import type { ViewerPage } from "./page/main.tsx";
-import { ViewerTabs, width } from "./start-viewer.ts";
+import { saveDocument, takePicture, ViewerTabs, width } from "./start-viewer.ts";
 
 declare const page: ViewerPage;
-
-const storage = "/storage/emulated/0/";
 
 let tabs: ViewerTabs;
 
@@ -48,19 +43,9 @@ function readPaintedText(file: Uint8Array): string {
   return new RenderedFile(document.saveSync()).text(0);
 }
 
-async function show(tab: Page, name: string, file: Uint8Array): Promise<void> {
-  await writeFile(join(tabs.phone.storage, name), file);
-  await tab.evaluate((path) => page.show({ file: path }), storage + name);
-}
-
-async function save(tab: Page): Promise<Uint8Array> {
-  const bytes = await tab.evaluate(async () => Array.from(await page.controller.saveDocument()));
-  return new Uint8Array(bytes);
-}
-
 test("is filled in with the keyboard, on all pages", async () => {
   const tab = await tabs.open();
-  await show(tab, "form.pdf", makeForm(20));
+  await tabs.show(tab, "form.pdf", makeForm(20));
   const name = tab.getByLabel("Name");
   await name.waitFor();
   const { keyboard } = tab;
@@ -85,7 +70,7 @@ test("is filled in with the keyboard, on all pages", async () => {
   await keyboard.press("Shift+Tab");
   await expect.poll(() => name.inputValue()).toBe("Áda Ж");
 
-  const saved = await save(tab);
+  const saved = await saveDocument(tab);
   expect(readValues(saved)).toEqual({
     Name: "Áda Ж",
     Agree: true,
@@ -99,7 +84,7 @@ test("is filled in with the keyboard, on all pages", async () => {
 
 test("leaves fingers to the pages, except for taps, and the mouse to the text", async () => {
   const { tab, touch } = await tabs.openPhone();
-  await show(tab, "form.pdf", makeForm(20));
+  await tabs.show(tab, "form.pdf", makeForm(20));
   const name = tab.getByLabel("Name");
   await name.tap();
   await tab.keyboard.type("Ada Lovelace");
@@ -120,7 +105,7 @@ test("leaves fingers to the pages, except for taps, and the mouse to the text", 
   await tab.getByRole("checkbox", { name: "Tue" }).tap();
   await tab.touchscreen.tap(180, 20);
   await tab.getByText("OK").tap();
-  expect(readValues(await save(tab))).toMatchObject({ Agree: true, Days: ["Tue"] });
+  expect(readValues(await saveDocument(tab))).toMatchObject({ Agree: true, Days: ["Tue"] });
   expect(await tab.evaluate(() => page.events)).toEqual(["loaded"]);
 
   await tab.evaluate(() => page.controller.jumpToPage(1));
@@ -134,7 +119,7 @@ test("leaves fingers to the pages, except for taps, and the mouse to the text", 
 
 test("scrolls a long text in place of the pages, as long as it is written in", async () => {
   const tab = await tabs.open();
-  await show(tab, "form.pdf", makeForm(2));
+  await tabs.show(tab, "form.pdf", makeForm(2));
   const remarks = tab.getByLabel("Remarks");
   await remarks.fill("a line\n".repeat(9));
   await remarks.hover();
@@ -152,7 +137,7 @@ test("scrolls a long text in place of the pages, as long as it is written in", a
 
 test("keeps the last field of the last page above the phone's keyboard", async () => {
   const { tab } = await tabs.openPhone();
-  await show(tab, "form.pdf", makeForm(20));
+  await tabs.show(tab, "form.pdf", makeForm(20));
   await tab.getByLabel("Name").waitFor();
   await tab.evaluate(() => page.controller.jumpToPage(20));
   const remarks = tab.getByLabel("Remarks");
@@ -187,9 +172,9 @@ test.each([
     `<</Type/Annot/Subtype/Widget/FT/Tx/T(a)/F 4/Rect[50 200 150 250]${look}>>`,
     stream("/Type/XObject/Subtype/Form/BBox[0 0 100 50]", "1 0 0 rg 0 0 100 50 re f"),
   ]);
-  await show(tab, "place.pdf", file);
+  await tabs.show(tab, "place.pdf", file);
   const count = async (without: string) => {
-    const picture = `data:image/png;base64,${(await tab.screenshot()).toString("base64")}`;
+    const picture = await takePicture(tab);
     return tab.evaluate((args) => page.countPixels(...args), [picture, without] as const);
   };
   const field = tab.getByLabel("a", { exact: true });

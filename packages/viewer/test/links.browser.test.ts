@@ -1,5 +1,3 @@
-import { writeFile } from "node:fs/promises";
-import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile } from "../../../tools/testing/build-file.ts";
@@ -31,8 +29,7 @@ async function show(tab: Page, ...links: string[]): Promise<void> {
     "<</Type/Page/Parent 2 0 R>>",
     "<</Type/Page/Parent 2 0 R>>",
   ]);
-  await writeFile(join(tabs.phone.storage, "links.pdf"), file);
-  await tab.evaluate(() => page.show({ file: "/storage/emulated/0/links.pdf" }));
+  await tabs.show(tab, "links.pdf", file);
 }
 
 test.each([

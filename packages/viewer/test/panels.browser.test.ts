@@ -4,7 +4,7 @@ import { PdfDocument } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import type { ViewerPage } from "./page/main.tsx";
-import { height, ViewerTabs, width } from "./start-viewer.ts";
+import { height, storage, ViewerTabs, width } from "./start-viewer.ts";
 
 declare const page: ViewerPage;
 
@@ -28,7 +28,7 @@ function makeFile(pageCount: number, password?: string): Uint8Array {
 }
 
 async function show(tab: Page, name: string): Promise<void> {
-  await tab.evaluate((file) => page.show({ file }), `/storage/emulated/0/${name}`);
+  await tab.evaluate((file) => page.show({ file }), storage + name);
 }
 
 const head = (tab: Page) => tab.getByRole("button", { name: /^\d+$/ });

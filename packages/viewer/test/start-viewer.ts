@@ -1,6 +1,11 @@
-import type { BrowserContextOptions, Page } from "playwright-core";
+import { writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { BrowserContextOptions, Page, PageScreenshotOptions } from "playwright-core";
 import type { Phone } from "../../../tools/testing/phone.ts";
 import { type ServedPage, servePage } from "../../../tools/testing/serve-page.ts";
+import type { ViewerPage } from "./page/main.tsx";
+
+declare const page: ViewerPage;
 
 type TouchType = "touchStart" | "touchMove" | "touchEnd";
 
@@ -16,6 +21,9 @@ export interface PhoneTab {
 
 export const width = 360;
 export const height = 800;
+
+/** Where the viewer finds the files of the phone's storage. */
+export const storage = "/storage/emulated/0/";
 
 /** Shows viewers to tests in tabs of a browser, each as large as a phone's screen. */
 export class ViewerTabs {
@@ -60,6 +68,12 @@ export class ViewerTabs {
     return { tab, touch, flick };
   }
 
+  /** Puts a file into the phone's storage and shows it. */
+  async show(tab: Page, name: string, file: Uint8Array): Promise<void> {
+    await writeFile(join(this.phone.storage, name), file);
+    await tab.evaluate((path) => page.show({ file: path }), storage + name);
+  }
+
   async closeAll(): Promise<void> {
     await Promise.all(this.#served.browser.contexts().map((context) => context.close()));
   }
@@ -67,4 +81,15 @@ export class ViewerTabs {
   end(): Promise<void> {
     return this.#served.end();
   }
+}
+
+/** A picture of what a tab shows, as an address that its page can read. */
+export async function takePicture(tab: Page, options?: PageScreenshotOptions): Promise<string> {
+  return `data:image/png;base64,${(await tab.screenshot(options)).toString("base64")}`;
+}
+
+/** The shown document as a file, with all that was done to it. */
+export async function saveDocument(tab: Page): Promise<Uint8Array> {
+  const bytes = await tab.evaluate(async () => Array.from(await page.controller.saveDocument()));
+  return new Uint8Array(bytes);
 }

@@ -1,11 +1,9 @@
-import { writeFile } from "node:fs/promises";
-import { join } from "node:path";
 import { PdfDocument } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import type { ViewerPage } from "./page/main.tsx";
-import { ViewerTabs } from "./start-viewer.ts";
+import { saveDocument, takePicture, ViewerTabs } from "./start-viewer.ts";
 
 declare const page: ViewerPage;
 
@@ -31,15 +29,12 @@ function makePage(angle: number): Uint8Array {
   ]);
 }
 
-async function show(tab: Page, angle = 0): Promise<void> {
-  const name = `text-${angle}.pdf`;
-  await writeFile(join(tabs.phone.storage, name), makePage(angle));
-  await tab.evaluate((file) => page.show({ file }), `/storage/emulated/0/${name}`);
+function show(tab: Page, angle = 0): Promise<void> {
+  return tabs.show(tab, `text-${angle}.pdf`, makePage(angle));
 }
 
 async function measureMarks(tab: Page): Promise<{ readonly red: number; readonly black: number }> {
-  const picture = `data:image/png;base64,${(await tab.screenshot()).toString("base64")}`;
-  return tab.evaluate((picture) => page.measureMarks(picture), picture);
+  return tab.evaluate((picture) => page.measureMarks(picture), await takePicture(tab));
 }
 
 function selectedLines(tab: Page): Promise<string[]> {
@@ -177,8 +172,8 @@ test("offers to copy and to mark what is selected", async () => {
   await choose("Copy");
   expect(await tab.evaluate(() => navigator.clipboard.readText())).toBe("sphinx");
   await choose("Squiggly");
-  const saved = await tab.evaluate(async () => Array.from(await page.controller.saveDocument()));
-  const [, mark] = new PdfDocument({ inputBytes: Uint8Array.from(saved) }).pages.at(0).annotations;
+  const saved = new PdfDocument({ inputBytes: await saveDocument(tab) });
+  const [, mark] = saved.pages.at(0).annotations;
   expect(mark).toMatchObject({ textMarkupAnnotationType: "squiggly" });
 });
 

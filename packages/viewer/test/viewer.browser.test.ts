@@ -5,11 +5,9 @@ import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import type { ViewerPage } from "./page/main.tsx";
-import { height, ViewerTabs, width } from "./start-viewer.ts";
+import { height, storage, takePicture, ViewerTabs, width } from "./start-viewer.ts";
 
 declare const page: ViewerPage;
-
-const storage = "/storage/emulated/0/";
 
 let tabs: ViewerTabs;
 
@@ -74,8 +72,7 @@ test.each([
       height: Math.floor((width * zoom * ratio * 842) / 595),
     };
     const compare = async () => {
-      const picture = await tab.screenshot({ clip: { x: 0, y: 0, width, height } });
-      const shot = `data:image/png;base64,${picture.toString("base64")}`;
+      const shot = await takePicture(tab, { clip: { x: 0, y: 0, width, height } });
       const paper = { file: `${storage}text.pdf`, x, y: 0, ...size };
       return tab.evaluate(([shot, paper]) => page.compare(shot, paper), [shot, paper] as const);
     };
@@ -194,8 +191,7 @@ test.each([0, 90, 180, 270])(
     await writeFile(join(tabs.phone.storage, name), file);
     const tab = await tabs.open();
     const count = async (without: string) => {
-      const picture = await tab.screenshot();
-      const shot = `data:image/png;base64,${picture.toString("base64")}`;
+      const shot = await takePicture(tab);
       return tab.evaluate(([shot, without]) => page.countPixels(shot, without), [shot, without]);
     };
     await tab.evaluate((file) => page.showWithMarker(file, 50, 100, 100, 50), storage + name);
