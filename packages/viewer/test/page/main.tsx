@@ -1,7 +1,6 @@
 import { PdfPoint, PdfRectangle, type PdfTextMarkupAnnotationType } from "@paperlon/engine";
 import { files, PdfViewerPlatform, setTaskScript } from "@paperlon/platform";
 import {
-  type Annotation,
   CvPdfViewer,
   type CvPdfViewerProps,
   PdfViewerController,
@@ -19,7 +18,6 @@ setTaskScript(() => new Worker(new URL("./tasks.worker.ts", import.meta.url), { 
 export class ViewerPage {
   readonly controller = new PdfViewerController();
   readonly events: string[] = [];
-  readonly added: Annotation[] = [];
   readonly #root = createRoot(document.getElementById("root")!);
 
   show(props: CvPdfViewerProps): void {
@@ -50,19 +48,18 @@ export class ViewerPage {
   /** Marks lines of the first page, given in points of the unturned page. */
   mark(type: PdfTextMarkupAnnotationType, ...lines: [number, number, number, number][]): void {
     const places = lines.map((line) => ({ pageNumber: 1, bounds: new PdfRectangle(...line) }));
-    this.#add(new TextMarkupAnnotation(type, places));
+    this.controller.addAnnotation(new TextMarkupAnnotation(type, places));
   }
 
   /** Puts a note on the first page. */
   note(x: number, y: number, text: string): void {
-    this.#add(new StickyNoteAnnotation("comment", 1, new PdfPoint(x, y), text));
+    const note = new StickyNoteAnnotation("comment", 1, new PdfPoint(x, y), text);
+    this.controller.addAnnotation(note);
   }
 
   /** How many pixels of a picture have nothing of some colours: "gb" finds all shades of red. */
   async countPixels(screenshot: string, without: string): Promise<number> {
-    const image = await createImageBitmap(await (await fetch(screenshot)).blob());
-    const { width, height } = image;
-    const pixels = readPixels(image, { x: 0, y: 0, width, height });
+    const pixels = readPixels(await openPicture(screenshot));
     const channels = [...without].map((channel) => "rgb".indexOf(channel));
     let count = 0;
     for (let index = 0; index < pixels.length; index += 4) {
@@ -75,9 +72,9 @@ export class ViewerPage {
   async measureMarks(
     screenshot: string,
   ): Promise<{ readonly red: number; readonly black: number }> {
-    const image = await createImageBitmap(await (await fetch(screenshot)).blob());
-    const { width, height } = image;
-    const pixels = readPixels(image, { x: 0, y: 0, width, height });
+    const image = await openPicture(screenshot);
+    const { width } = image;
+    const pixels = readPixels(image);
     const marks = [...document.querySelectorAll<SVGPathElement>("[data-page] path[d^=M]")];
     const inverses = marks.map((mark) => mark.getScreenCTM()!.inverse());
     const ink = { red: { all: 0, marked: 0 }, black: { all: 0, marked: 0 } };
@@ -95,11 +92,6 @@ export class ViewerPage {
     return { red: ink.red.marked / ink.red.all, black: ink.black.marked / ink.black.all };
   }
 
-  #add(annotation: Annotation): void {
-    this.added.push(annotation);
-    this.controller.addAnnotation(annotation);
-  }
-
   hide(): void {
     this.#root.render(null);
   }
@@ -113,7 +105,7 @@ export class ViewerPage {
     await platform.initializePdfRenderer({ documentID, readDocument });
     const expected = await platform.getPage({ index: 1, width, height, documentID });
     await platform.closeDocument(documentID);
-    const shown = await createImageBitmap(await (await fetch(screenshot)).blob());
+    const shown = await openPicture(screenshot);
     const area = {
       width: Math.min(width, shown.width - x),
       height: Math.min(height, shown.height - y),
@@ -136,7 +128,13 @@ interface PageOnScreen extends Area {
   readonly file: string;
 }
 
-function readPixels(image: ImageBitmap, { x, y, width, height }: Area): Uint8ClampedArray {
+async function openPicture(address: string): Promise<ImageBitmap> {
+  return createImageBitmap(await (await fetch(address)).blob());
+}
+
+/** Those of the whole image, unless an area is given. */
+function readPixels(image: ImageBitmap, area?: Area): Uint8ClampedArray {
+  const { x, y, width, height } = area ?? { x: 0, y: 0, width: image.width, height: image.height };
   const context = new OffscreenCanvas(width, height).getContext("2d")!;
   context.drawImage(image, -x, -y);
   return context.getImageData(0, 0, width, height).data;
