@@ -18,7 +18,7 @@ const D2 = new Int32Array(256);
 const D3 = new Int32Array(256);
 buildTables();
 
-/** The round keys of the engine at work: the script engine reads constant arrays faster than those it is handed. */
+/** The round keys of the engine at work, shorter ones at the end. */
 const keys = new Int32Array(60);
 
 function double(x: number): number {
@@ -127,91 +127,6 @@ function changeWords(bytes: Uint8Array, change: (words: Int32Array) => void): vo
   for (let at = 0; at < bytes.length; at++) bytes[at] = words[at >> 2] >>> (8 * (at & 3));
 }
 
-/**
- * Encrypts a block in place; `end` is where the last three rounds' keys begin. Its twin below has tables of its own, as
- * those too are read faster for being constant.
- */
-function encryptBlock(
-  words: Int32Array,
-  at: number,
-  previous: Int32Array,
-  from: number,
-  end: number,
-): void {
-  let s0 = words[at] ^ previous[from] ^ keys[0];
-  let s1 = words[at + 1] ^ previous[from + 1] ^ keys[1];
-  let s2 = words[at + 2] ^ previous[from + 2] ^ keys[2];
-  let s3 = words[at + 3] ^ previous[from + 3] ^ keys[3];
-  let [t0, t1, t2, t3] = [0, 0, 0, 0];
-  let k = 4;
-  for (; k < end; k += 8) {
-    t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ keys[k];
-    t1 =
-      E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ keys[k + 1];
-    t2 =
-      E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ keys[k + 2];
-    t3 =
-      E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ keys[k + 3];
-    s0 =
-      E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ keys[k + 4];
-    s1 =
-      E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ keys[k + 5];
-    s2 =
-      E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ keys[k + 6];
-    s3 =
-      E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ keys[k + 7];
-  }
-  t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ keys[k];
-  t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ keys[k + 1];
-  t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ keys[k + 2];
-  t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ keys[k + 3];
-  words[at] = joinBytes(sBox, t0, t1, t2, t3) ^ keys[k + 4];
-  words[at + 1] = joinBytes(sBox, t1, t2, t3, t0) ^ keys[k + 5];
-  words[at + 2] = joinBytes(sBox, t2, t3, t0, t1) ^ keys[k + 6];
-  words[at + 3] = joinBytes(sBox, t3, t0, t1, t2) ^ keys[k + 7];
-}
-
-/** Decrypts a block in place, by the same steps on exchanged words. */
-function decryptBlock(
-  words: Int32Array,
-  at: number,
-  previous: Int32Array,
-  from: number,
-  end: number,
-): void {
-  let s0 = words[at] ^ keys[0];
-  let s1 = words[at + 3] ^ keys[1];
-  let s2 = words[at + 2] ^ keys[2];
-  let s3 = words[at + 1] ^ keys[3];
-  let [t0, t1, t2, t3] = [0, 0, 0, 0];
-  let k = 4;
-  for (; k < end; k += 8) {
-    t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ keys[k];
-    t1 =
-      D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ keys[k + 1];
-    t2 =
-      D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ keys[k + 2];
-    t3 =
-      D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ keys[k + 3];
-    s0 =
-      D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ keys[k + 4];
-    s1 =
-      D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ keys[k + 5];
-    s2 =
-      D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ keys[k + 6];
-    s3 =
-      D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ keys[k + 7];
-  }
-  t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ keys[k];
-  t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ keys[k + 1];
-  t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ keys[k + 2];
-  t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ keys[k + 3];
-  words[at] = joinBytes(inverseSBox, t0, t1, t2, t3) ^ keys[k + 4] ^ previous[from];
-  words[at + 3] = joinBytes(inverseSBox, t1, t2, t3, t0) ^ keys[k + 5] ^ previous[from + 3];
-  words[at + 2] = joinBytes(inverseSBox, t2, t3, t0, t1) ^ keys[k + 6] ^ previous[from + 2];
-  words[at + 1] = joinBytes(inverseSBox, t3, t0, t1, t2) ^ keys[k + 7] ^ previous[from + 1];
-}
-
 /** The last round: one substituted byte of each word, without a column mix. */
 function joinBytes(box: Uint8Array, a: number, b: number, c: number, d: number): number {
   return (
@@ -258,20 +173,192 @@ export class AesEngine {
   }
 }
 
+// Both directions' rounds are written out, with the keys in variables and constant tables: loops over the rounds take a
+// fifth longer, tables that are handed in twice as long. The rounds that only longer keys have come first.
+
+// biome-ignore format: a line for each word of a round
 function encryptChain(words: Int32Array, roundKeys: Int32Array, chain: Int32Array): void {
-  keys.set(roundKeys);
-  const end = roundKeys.length - 8;
-  encryptBlock(words, 0, chain, 0, end);
-  for (let at = 4; at < words.length; at += 4) encryptBlock(words, at, words, at - 4, end);
-  chain.set(words.subarray(-4));
+  const first = keys.length - roundKeys.length;
+  keys.set(roundKeys, first);
+  const k4 = keys[4], k5 = keys[5], k6 = keys[6], k7 = keys[7];
+  const k8 = keys[8], k9 = keys[9], k10 = keys[10], k11 = keys[11];
+  const k12 = keys[12], k13 = keys[13], k14 = keys[14], k15 = keys[15];
+  const k16 = keys[16], k17 = keys[17], k18 = keys[18], k19 = keys[19];
+  const k20 = keys[20], k21 = keys[21], k22 = keys[22], k23 = keys[23];
+  const k24 = keys[24], k25 = keys[25], k26 = keys[26], k27 = keys[27];
+  const k28 = keys[28], k29 = keys[29], k30 = keys[30], k31 = keys[31];
+  const k32 = keys[32], k33 = keys[33], k34 = keys[34], k35 = keys[35];
+  const k36 = keys[36], k37 = keys[37], k38 = keys[38], k39 = keys[39];
+  const k40 = keys[40], k41 = keys[41], k42 = keys[42], k43 = keys[43];
+  const k44 = keys[44], k45 = keys[45], k46 = keys[46], k47 = keys[47];
+  const k48 = keys[48], k49 = keys[49], k50 = keys[50], k51 = keys[51];
+  const k52 = keys[52], k53 = keys[53], k54 = keys[54], k55 = keys[55];
+  const k56 = keys[56], k57 = keys[57], k58 = keys[58], k59 = keys[59];
+  const x0 = roundKeys[0], x1 = roundKeys[1], x2 = roundKeys[2], x3 = roundKeys[3];
+  let c0 = chain[0], c1 = chain[1], c2 = chain[2], c3 = chain[3];
+  for (let at = 0; at < words.length; at += 4) {
+    const w0 = words[at], w1 = words[at + 1], w2 = words[at + 2], w3 = words[at + 3];
+    let s0 = w0 ^ c0 ^ x0, s1 = w1 ^ c1 ^ x1, s2 = w2 ^ c2 ^ x2, s3 = w3 ^ c3 ^ x3;
+    let t0 = 0, t1 = 0, t2 = 0, t3 = 0;
+    if (first < 8) {
+      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k4;
+      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k5;
+      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k6;
+      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k7;
+      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k8;
+      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k9;
+      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k10;
+      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k11;
+    }
+    if (first < 16) {
+      t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k12;
+      t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k13;
+      t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k14;
+      t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k15;
+      s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k16;
+      s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k17;
+      s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k18;
+      s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k19;
+    }
+    t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k20;
+    t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k21;
+    t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k22;
+    t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k23;
+    s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k24;
+    s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k25;
+    s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k26;
+    s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k27;
+    t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k28;
+    t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k29;
+    t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k30;
+    t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k31;
+    s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k32;
+    s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k33;
+    s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k34;
+    s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k35;
+    t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k36;
+    t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k37;
+    t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k38;
+    t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k39;
+    s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k40;
+    s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k41;
+    s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k42;
+    s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k43;
+    t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k44;
+    t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k45;
+    t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k46;
+    t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k47;
+    s0 = E0[t0 & 0xff] ^ E1[(t1 >>> 8) & 0xff] ^ E2[(t2 >>> 16) & 0xff] ^ E3[t3 >>> 24] ^ k48;
+    s1 = E0[t1 & 0xff] ^ E1[(t2 >>> 8) & 0xff] ^ E2[(t3 >>> 16) & 0xff] ^ E3[t0 >>> 24] ^ k49;
+    s2 = E0[t2 & 0xff] ^ E1[(t3 >>> 8) & 0xff] ^ E2[(t0 >>> 16) & 0xff] ^ E3[t1 >>> 24] ^ k50;
+    s3 = E0[t3 & 0xff] ^ E1[(t0 >>> 8) & 0xff] ^ E2[(t1 >>> 16) & 0xff] ^ E3[t2 >>> 24] ^ k51;
+    t0 = E0[s0 & 0xff] ^ E1[(s1 >>> 8) & 0xff] ^ E2[(s2 >>> 16) & 0xff] ^ E3[s3 >>> 24] ^ k52;
+    t1 = E0[s1 & 0xff] ^ E1[(s2 >>> 8) & 0xff] ^ E2[(s3 >>> 16) & 0xff] ^ E3[s0 >>> 24] ^ k53;
+    t2 = E0[s2 & 0xff] ^ E1[(s3 >>> 8) & 0xff] ^ E2[(s0 >>> 16) & 0xff] ^ E3[s1 >>> 24] ^ k54;
+    t3 = E0[s3 & 0xff] ^ E1[(s0 >>> 8) & 0xff] ^ E2[(s1 >>> 16) & 0xff] ^ E3[s2 >>> 24] ^ k55;
+    words[at] = c0 = joinBytes(sBox, t0, t1, t2, t3) ^ k56;
+    words[at + 1] = c1 = joinBytes(sBox, t1, t2, t3, t0) ^ k57;
+    words[at + 2] = c2 = joinBytes(sBox, t2, t3, t0, t1) ^ k58;
+    words[at + 3] = c3 = joinBytes(sBox, t3, t0, t1, t2) ^ k59;
+  }
+  chain[0] = c0;
+  chain[1] = c1;
+  chain[2] = c2;
+  chain[3] = c3;
 }
 
-/** Goes from the end to the beginning, where each block still finds the ciphertext before it. */
+/** Takes the steps of encryption, on blocks whose second and fourth word are exchanged. */
+// biome-ignore format: a line for each word of a round
 function decryptChain(words: Int32Array, roundKeys: Int32Array, chain: Int32Array): void {
-  keys.set(roundKeys);
-  const end = roundKeys.length - 8;
-  const last = words.slice(-4);
-  for (let at = words.length - 4; at > 0; at -= 4) decryptBlock(words, at, words, at - 4, end);
-  decryptBlock(words, 0, chain, 0, end);
-  chain.set(last);
+  const first = keys.length - roundKeys.length;
+  keys.set(roundKeys, first);
+  const k4 = keys[4], k5 = keys[5], k6 = keys[6], k7 = keys[7];
+  const k8 = keys[8], k9 = keys[9], k10 = keys[10], k11 = keys[11];
+  const k12 = keys[12], k13 = keys[13], k14 = keys[14], k15 = keys[15];
+  const k16 = keys[16], k17 = keys[17], k18 = keys[18], k19 = keys[19];
+  const k20 = keys[20], k21 = keys[21], k22 = keys[22], k23 = keys[23];
+  const k24 = keys[24], k25 = keys[25], k26 = keys[26], k27 = keys[27];
+  const k28 = keys[28], k29 = keys[29], k30 = keys[30], k31 = keys[31];
+  const k32 = keys[32], k33 = keys[33], k34 = keys[34], k35 = keys[35];
+  const k36 = keys[36], k37 = keys[37], k38 = keys[38], k39 = keys[39];
+  const k40 = keys[40], k41 = keys[41], k42 = keys[42], k43 = keys[43];
+  const k44 = keys[44], k45 = keys[45], k46 = keys[46], k47 = keys[47];
+  const k48 = keys[48], k49 = keys[49], k50 = keys[50], k51 = keys[51];
+  const k52 = keys[52], k53 = keys[53], k54 = keys[54], k55 = keys[55];
+  const k56 = keys[56], k57 = keys[57], k58 = keys[58], k59 = keys[59];
+  const x0 = roundKeys[0], x1 = roundKeys[1], x2 = roundKeys[2], x3 = roundKeys[3];
+  let c0 = chain[0], c1 = chain[1], c2 = chain[2], c3 = chain[3];
+  for (let at = 0; at < words.length; at += 4) {
+    const w0 = words[at], w1 = words[at + 1], w2 = words[at + 2], w3 = words[at + 3];
+    let s0 = w0 ^ x0, s1 = w3 ^ x1, s2 = w2 ^ x2, s3 = w1 ^ x3;
+    let t0 = 0, t1 = 0, t2 = 0, t3 = 0;
+    if (first < 8) {
+      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k4;
+      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k5;
+      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k6;
+      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k7;
+      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k8;
+      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k9;
+      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k10;
+      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k11;
+    }
+    if (first < 16) {
+      t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k12;
+      t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k13;
+      t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k14;
+      t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k15;
+      s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k16;
+      s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k17;
+      s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k18;
+      s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k19;
+    }
+    t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k20;
+    t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k21;
+    t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k22;
+    t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k23;
+    s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k24;
+    s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k25;
+    s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k26;
+    s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k27;
+    t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k28;
+    t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k29;
+    t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k30;
+    t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k31;
+    s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k32;
+    s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k33;
+    s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k34;
+    s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k35;
+    t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k36;
+    t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k37;
+    t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k38;
+    t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k39;
+    s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k40;
+    s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k41;
+    s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k42;
+    s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k43;
+    t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k44;
+    t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k45;
+    t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k46;
+    t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k47;
+    s0 = D0[t0 & 0xff] ^ D1[(t1 >>> 8) & 0xff] ^ D2[(t2 >>> 16) & 0xff] ^ D3[t3 >>> 24] ^ k48;
+    s1 = D0[t1 & 0xff] ^ D1[(t2 >>> 8) & 0xff] ^ D2[(t3 >>> 16) & 0xff] ^ D3[t0 >>> 24] ^ k49;
+    s2 = D0[t2 & 0xff] ^ D1[(t3 >>> 8) & 0xff] ^ D2[(t0 >>> 16) & 0xff] ^ D3[t1 >>> 24] ^ k50;
+    s3 = D0[t3 & 0xff] ^ D1[(t0 >>> 8) & 0xff] ^ D2[(t1 >>> 16) & 0xff] ^ D3[t2 >>> 24] ^ k51;
+    t0 = D0[s0 & 0xff] ^ D1[(s1 >>> 8) & 0xff] ^ D2[(s2 >>> 16) & 0xff] ^ D3[s3 >>> 24] ^ k52;
+    t1 = D0[s1 & 0xff] ^ D1[(s2 >>> 8) & 0xff] ^ D2[(s3 >>> 16) & 0xff] ^ D3[s0 >>> 24] ^ k53;
+    t2 = D0[s2 & 0xff] ^ D1[(s3 >>> 8) & 0xff] ^ D2[(s0 >>> 16) & 0xff] ^ D3[s1 >>> 24] ^ k54;
+    t3 = D0[s3 & 0xff] ^ D1[(s0 >>> 8) & 0xff] ^ D2[(s1 >>> 16) & 0xff] ^ D3[s2 >>> 24] ^ k55;
+    words[at] = joinBytes(inverseSBox, t0, t1, t2, t3) ^ k56 ^ c0;
+    words[at + 3] = joinBytes(inverseSBox, t1, t2, t3, t0) ^ k57 ^ c3;
+    words[at + 2] = joinBytes(inverseSBox, t2, t3, t0, t1) ^ k58 ^ c2;
+    words[at + 1] = joinBytes(inverseSBox, t3, t0, t1, t2) ^ k59 ^ c1;
+    c0 = w0;
+    c1 = w1;
+    c2 = w2;
+    c3 = w3;
+  }
+  chain[0] = c0;
+  chain[1] = c1;
+  chain[2] = c2;
+  chain[3] = c3;
 }
