@@ -116,7 +116,8 @@ export class PdfViewerController extends ChangeNotifier {
 
   /**
    * Writes all changes into the document's file, which stays protected as it is. Gives the file as it is
-   * then, or nothing when it lacked nothing. Fails with "changed" when somebody else has written to it.
+   * then, or nothing when it lacked nothing. It has another path when somebody else has written to the
+   * old one, where their work stays: from then on the viewer shows the new file.
    */
   async writeChanges(): Promise<FileInfo | undefined> {
     return this.#viewer?.writeChanges();

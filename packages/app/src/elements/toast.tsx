@@ -28,9 +28,17 @@ export const ToastUtil = {
 
 function show(next: Toast): void {
   toast.update(next);
-  setTimeout(() => {
-    if (toast.state === next) toast.update(undefined);
-  }, durationOf(next.text));
+  const hideLater = () => {
+    // What happens while the page is hidden is read when people return to it.
+    if (document.hidden) {
+      document.addEventListener("visibilitychange", hideLater, { once: true });
+      return;
+    }
+    setTimeout(() => {
+      if (toast.state === next) toast.update(undefined);
+    }, durationOf(next.text));
+  };
+  hideLater();
 }
 
 /** The place for notices. It stays readable above dialogs. */

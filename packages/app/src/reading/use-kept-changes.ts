@@ -1,34 +1,34 @@
+import type { FileInfo } from "@paperlon/platform";
 import type { PdfViewerController } from "@paperlon/viewer";
 import { useEffect, useEffectEvent } from "react";
-import { reportFailure } from "../documents/actions/document-actions.ts";
+import { v1 as createId } from "uuid";
+import { reportFailure, reportSaved } from "../documents/actions/document-actions.ts";
 import { getCubitForFile } from "../documents/store/file-cubits.ts";
-import type { FileModel } from "../documents/store/file-model.ts";
+import { FileModel } from "../documents/store/file-model.ts";
+import { FileSystemManager } from "../documents/store/file-system-manager.ts";
 import { showToast } from "../elements/toast.tsx";
 import { L10n } from "../l10n/l10n.ts";
 import { logger } from "../logger.ts";
+import type { ValueCubit } from "../state/value-cubit.ts";
+import { noteRecentFile } from "./record-opening.ts";
 
 /**
  * Keeps what people do to the open document in its file: whenever the page is hidden, and when the
- * returned function is called. That says whether the file has everything now.
+ * returned function is called. That says whether a file has everything now. It is another one, which
+ * `shown` has then, when somebody else has changed the document.
  */
 export function useKeptChanges(
   controller: PdfViewerController,
-  document: FileModel,
-  onWritten: (document: FileModel) => void,
+  shown: ValueCubit<FileModel>,
 ): () => Promise<boolean> {
   const writeChanges = async (): Promise<boolean> => {
-    const { path } = document.file;
     try {
       const file = await controller.writeChanges();
-      if (!file) return true;
-      const written = document.copyWith({ file });
-      getCubitForFile(path)?.updateFile(written);
-      onWritten(written);
-      showToast(L10n.tr.savedSuccessfully);
+      if (file) noteWritten(shown, file);
       return true;
     } catch (error) {
       logger.error("Changes were not written", error);
-      reportFailure([path], error);
+      reportFailure([shown.state.file.path], error);
       return false;
     }
   };
@@ -45,4 +45,21 @@ export function useKeptChanges(
     return () => listeners.abort();
   }, [controller]);
   return writeChanges;
+}
+
+function noteWritten(shown: ValueCubit<FileModel>, file: FileInfo): void {
+  const { state } = shown;
+  const isSame = state.file.path === file.path;
+  const written = isSame
+    ? state.copyWith({ file })
+    : new FileModel({ id: createId(), file, isLock: state.isLock });
+  getCubitForFile(file.path)?.addFile(written);
+  shown.update(written);
+  if (isSame) {
+    showToast(L10n.tr.savedSuccessfully);
+  } else {
+    void FileSystemManager.markOpened(written);
+    noteRecentFile(written);
+    reportSaved(file);
+  }
 }

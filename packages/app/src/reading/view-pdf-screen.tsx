@@ -16,12 +16,15 @@ import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-she
 import { printDocument } from "../documents/sheets/print-document.ts";
 import type { FileModel } from "../documents/store/file-model.ts";
 import { baseName } from "../documents/store/file-name.ts";
+import { DialogWidget } from "../elements/dialog-widget.tsx";
 import { showErrorDialog } from "../elements/error-dialog.tsx";
 import { Global } from "../global.ts";
 import { explainFailure } from "../l10n/failures.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { useBackGuard, usePageHolder, useRoute } from "../navigation/route-context.ts";
 import type { Routes } from "../navigation/routes.ts";
+import { useStateOf } from "../state/use-state-of.ts";
+import { ValueCubit } from "../state/value-cubit.ts";
 import { GoToPagePopup } from "./go-to-page-popup.tsx";
 import { PageBadge } from "./page-badge.tsx";
 import { PdfBottomBar, type PdfBottomBarType } from "./pdf-bottom-bar.tsx";
@@ -55,9 +58,10 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   const toggleUi = usePageHolder(ToggleUiCubit);
   const [controller] = useState(() => new PdfViewerController());
   const [password, setPassword] = useState<string>();
-  /** The document under its present name. */
-  const [current, setCurrent] = useState(pdfFile);
-  const writeChanges = useKeptChanges(controller, current, setCurrent);
+  /** The document as it is now. After a wait only the holder knows. */
+  const [shown] = useState(() => new ValueCubit(pdfFile));
+  const current = useStateOf(shown);
+  const writeChanges = useKeptChanges(controller, shown);
   const lastTap = useRef(Number.NEGATIVE_INFINITY);
   const isSearching = useRef(false);
   /** Only the first page begins below the bars. During a search they stay. */
@@ -75,15 +79,11 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   useLayoutEffect(focusDocument, []);
 
   const isOpen = () => appRouter.stack.state.open.includes(route);
-  /** Whether an attempt to leave ended with changes that could not be written, and no more came since. */
-  const isHeldBack = useRef(false);
   useBackGuard(async () => {
-    // It was said that the file lacks them. Whoever asks again after that means it.
-    const isMeant = isHeldBack.current;
     const isWritten = await writeChanges();
-    if (!isOpen()) return;
-    if (isWritten || isMeant) await leave(fromReload);
-    else isHeldBack.current = true;
+    // Who is impatient has gone already, or is being asked.
+    if (appRouter.stack.state.open.at(-1) !== route) return;
+    if (isWritten || (await DialogWidget.confirmDiscard())) await leave(fromReload);
   });
   const handleDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
     if (!isOpen()) return;
@@ -104,15 +104,15 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
     });
   };
   const share = async () => {
-    if (await writeChanges()) await shareDocuments([current]);
+    if (await writeChanges()) await shareDocuments([shown.state]);
   };
   const showMenu = async () => {
     // What it offers is done to the file.
     if (!(await writeChanges()) || !isOpen()) return;
-    showActionFileBottomSheet(current, {
+    showActionFileBottomSheet(shown.state, {
       print,
       onRenamed(renamed) {
-        setCurrent(renamed);
+        shown.update(renamed);
         noteRecentFile(renamed);
       },
       onDeleted: () => leave(fromReload),
@@ -152,13 +152,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
           }}
         />
       </SlidingBar>
-      <div
-        ref={document}
-        className={styles.document}
-        onInput={() => {
-          isHeldBack.current = false;
-        }}
-      >
+      <div ref={document} className={styles.document}>
         <CvPdfViewer
           file={current.file.path}
           password={password}

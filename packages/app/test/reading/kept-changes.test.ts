@@ -1,4 +1,4 @@
-import { appendFileSync, readFileSync, utimesSync } from "node:fs";
+import { appendFileSync, readdirSync, readFileSync, rmSync, utimesSync } from "node:fs";
 import { join } from "node:path";
 import { PdfDocument, type PdfTextBoxField } from "@paperlon/engine";
 import type { Page } from "playwright-core";
@@ -52,7 +52,7 @@ test("has what was filled in in the file when the reader leaves, and only then",
   expect(read("form.pdf").subarray(0, before.length)).toEqual(before);
 });
 
-test("writes also what is typed while it writes, and asks again when it can't write", async () => {
+test("writes also what is typed while it writes, and asks before it leaves what it can't", async () => {
   await open("form.pdf");
   await field().fill("Ada L");
   let writes = 0;
@@ -60,7 +60,7 @@ test("writes also what is typed while it writes, and asks again when it can't wr
     if (route.request().method() !== "PUT") return route.continue();
     writes += 1;
     if (writes === 1) await field().fill("Ada Lovelace");
-    // Who is impatient hasn't been told yet.
+    // Who is impatient is asked once.
     if (writes === 3) await page.goBack();
     await (writes < 3 ? route.continue() : route.abort());
   });
@@ -72,9 +72,8 @@ test("writes also what is typed while it writes, and asks again when it can't wr
   await field().fill("Ada");
   await page.goBack();
   await expect.poll(() => writes).toBe(4);
+  await button("Cancel").click();
   await field().fill("Ada again");
-  await page.goBack();
-  await expect.poll(() => writes).toBe(5);
   await page.unroute("**/files?*");
   await page.goBack();
   await field().waitFor({ state: "detached" });
@@ -95,6 +94,7 @@ test("knows the file again by what is in it", async () => {
   await notice("no longer running").waitFor();
   await page.unroute("**/files?*");
 
+  await button("Cancel").click();
   await button("More").click();
   await button("Rename").click();
   await page.getByRole("dialog").getByRole("textbox").fill("renamed");
@@ -140,17 +140,34 @@ test("shows what others wrote when people return to the page", async () => {
   expect(readName("form.pdf")).toBe("Ada");
 });
 
-test("leaves the work of others, says so, and goes at the second time", async () => {
-  await open("form.pdf");
-  await field().fill("Mary");
-  appendFileSync(join(application.storage, "form.pdf"), "\n% by somebody else\n");
-  const changed = read("form.pdf");
-  await page.goBack();
-  await notice("form.pdf").waitFor();
-  expect(await field().inputValue()).toBe("Mary");
-  await page.goBack();
-  await field().waitFor({ state: "detached" });
-  expect(read("form.pdf")).toEqual(changed);
+test("goes on as a new file when others changed this one or took it away", async () => {
+  for (const [file, password] of [["form.pdf"], ["locked.pdf", "secret"]]) {
+    const copy = file.replace(".", " (1).");
+    await open(file);
+    if (password) {
+      await page.getByRole("dialog").getByRole("textbox").fill(password);
+      await button("Confirm").click();
+    }
+    await field().fill("Mary");
+    appendFileSync(join(application.storage, file), "\n% by somebody else\n");
+    const changed = read(file);
+    // What the menu offers is done to the new file.
+    await button("More").click();
+    await notice(copy).waitFor();
+    await page.getByRole("dialog").getByText(copy).waitFor();
+    expect(readName(copy, password)).toBe("Mary");
+    await page.goBack();
+
+    await field().fill("Mary S");
+    await page.evaluate(() => window.document.dispatchEvent(new Event("visibilitychange")));
+    rmSync(join(application.storage, copy));
+    await page.goBack();
+    await field().waitFor({ state: "detached" });
+    expect(readName(copy, password)).toBe("Mary S");
+    expect(read(file)).toEqual(changed);
+    await expect.poll(() => rows().first().textContent()).toBe(copy);
+  }
+  expect(readdirSync(application.storage).filter((name) => name.includes("("))).toHaveLength(2);
 });
 
 test("asks before the tab is closed or loaded anew over what isn't written", async () => {

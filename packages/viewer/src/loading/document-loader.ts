@@ -19,7 +19,9 @@ const compareSize = 2 ** 20;
 /** Opens the file that is asked for, and again when it or its password has changed. */
 export class DocumentLoader {
   readonly #listener: LoadListener;
+  /** Where the document lies, and where the application last said so. */
   #path = "";
+  #givenPath = "";
   /** The application's password, and the one in use: people may have typed another. */
   #givenPassword = "";
   #password = "";
@@ -40,9 +42,10 @@ export class DocumentLoader {
 
   /** Called as often as the application likes. */
   show(path: string, password: string): void {
-    const isNewPath = path !== this.#path;
+    const isNewPath = path !== this.#givenPath && path !== this.#path;
     const isNewPassword = password !== "" && password !== this.#givenPassword;
-    this.#path = path;
+    this.#givenPath = path;
+    if (isNewPath) this.#path = path;
     if (isNewPath || isNewPassword) this.#password = this.#givenPassword = password;
     if (isNewPassword) this.#isPasswordNew = true;
     if (!this.#source) {
@@ -65,8 +68,8 @@ export class DocumentLoader {
   }
 
   /**
-   * Writes what people did into the file, unless somebody else has changed it. Gives the file as it is
-   * then, or nothing when it lacked nothing.
+   * Writes what people did into the file. When somebody else has changed it, that stays as it is, and
+   * the document goes on as a new file. Gives the file as it is then, or nothing when it lacked nothing.
    */
   writeChanges(): Promise<FileInfo | undefined> {
     const document = this.#document;
@@ -78,7 +81,8 @@ export class DocumentLoader {
         await document.writeChanges(async (bytes) => {
           written = await source.replace(bytes);
           if (this.#document !== document) return;
-          this.#source = new FilePdf(source.path, written, bytes);
+          this.#source = new FilePdf(written.path, written, bytes);
+          if (written.path !== source.path) this.#path = written.path;
           // What is being compared is the file before.
           this.#check = undefined;
         });

@@ -1,4 +1,4 @@
-import { FileError, type FileInfo, files } from "@paperlon/platform";
+import { downloadPath, FileError, type FileInfo, files } from "@paperlon/platform";
 
 /** Where a document's bytes come from. */
 export interface PdfProvider {
@@ -23,11 +23,17 @@ export class FilePdf implements PdfProvider {
     return this.#bytes;
   }
 
-  /** Puts other bytes in its place. Fails with "changed" when it is no longer the one that was read. */
+  /**
+   * Puts other bytes in its place. Where it is no longer the one that was read, or may not be written,
+   * they become a new file beside it, or else one in the Download folder.
+   */
   async replace(bytes: Blob): Promise<FileInfo> {
     const seen = await this.#info;
-    if (!seen) throw new FileError("missing");
-    return files.replace(seen, bytes);
+    const name = this.path.slice(this.path.lastIndexOf("/") + 1);
+    const replaced = seen ? files.replace(seen, bytes) : Promise.reject(new FileError("missing"));
+    return replaced
+      .catch(ifRefused(() => files.create(this.path, bytes)))
+      .catch(ifRefused(() => files.create(`${downloadPath}/${name}`, bytes)));
   }
 
   /** Whether another look at the same file shows the same size and time. */
@@ -39,4 +45,14 @@ export class FilePdf implements PdfProvider {
       info?.modified === otherInfo?.modified
     );
   }
+}
+
+const refusals: readonly unknown[] = ["changed", "missing", "denied"];
+
+/** Takes another way where only this place is closed. Every other failure stays one. */
+function ifRefused<Result>(next: () => Promise<Result>): (error: unknown) => Promise<Result> {
+  return async (error) => {
+    if (error instanceof FileError && refusals.includes(error.code)) return next();
+    throw error;
+  };
 }
