@@ -22,7 +22,8 @@ export async function startApplication(): Promise<Application> {
   return {
     storage: phone.storage,
     async open(options) {
-      const page = await browser.newPage({ viewport: { width: 360, height: 800 }, ...options });
+      const viewport = { width: 360, height: 800 };
+      const page = await (await browser.newContext({ viewport, ...options })).newPage();
       await page.goto(phone.host.address);
       await page.getByRole("navigation").waitFor();
       return page;

@@ -1,10 +1,12 @@
 import { documentsPath, temporaryPath } from "@paperlon/platform";
 import { useEffect } from "react";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
+import { HasScannedCubit } from "../documents/store/scans.ts";
 import { IndicatorLoading } from "../elements/indicator-loading.tsx";
 import { Global } from "../global.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { registry } from "../state/holders.ts";
+import { storeLeftScans } from "../tools/scan-pdf/left-scans.ts";
 import styles from "./splash-screen.module.css";
 
 declare module "../navigation/routes.ts" {
@@ -18,7 +20,10 @@ export function SplashScreen() {
   useEffect(() => {
     let isShown = true;
     prepare().then(() => {
-      if (isShown) appRouter.replace("ShellRoute");
+      if (!isShown) return;
+      // Its lists come first.
+      registry.get(HasScannedCubit).listen(() => storeLeftScans());
+      appRouter.replace("ShellRoute");
     });
     return () => {
       isShown = false;

@@ -68,6 +68,13 @@ test("pages of a locked file are selected, moved by mouse and keys, and split of
   ]);
 });
 
+/** Takes the photo of a page. */
+async function startScan(): Promise<void> {
+  await button("More").last().tap();
+  await button("Scan PDF").tap();
+  await choose("Take photo", [makeImage(3, 4)]);
+}
+
 /** Reads the gallery's only pictures, and empties it. */
 async function takePictures(): Promise<Picture[]> {
   const folder = join(application.storage, "Pictures");
@@ -176,9 +183,7 @@ test("pictures become a PDF in the order they are given, and stay for another on
 
 test("a scan is kept until it is stored", async () => {
   await open();
-  await button("More").last().tap();
-  await button("Scan PDF").tap();
-  await choose("Take photo", [makeImage(3, 4)]);
+  await startScan();
   await choose("Add image", [makeImage(4, 3)]);
   await page.getByText("(2/4)").waitFor();
   await page.goBack();
@@ -198,4 +203,28 @@ test("a scan is kept until it is stored", async () => {
   await button("Save").tap();
   await page.getByText("Scan PDF Successfully!").waitFor();
   expect(new RenderedFile(read("Download/Paper.pdf")).pageCount).toBe(2);
+});
+
+test("a scan whose page is gone is stored at the next start, but not while it is being named", async () => {
+  const downloads = join(application.storage, "Download");
+  write("Download/a.pdf", makePdf(["One"]));
+  await open();
+  await startScan();
+  await button("Done").tap();
+  await page.getByRole("textbox").waitFor();
+
+  const other = await page.context().newPage();
+  const start = async () => {
+    await other.goto(page.url());
+    await other.getByText("a.pdf").first().waitFor();
+    // Whatever is stored is stored soon after that.
+    await other.waitForTimeout(1000);
+    return readdirSync(downloads).filter((name) => name !== "a.pdf");
+  };
+  expect(await start()).toEqual([]);
+  await page.close();
+  const [scan] = await start();
+  expect(new RenderedFile(read(`Download/${scan}`)).pageCount).toBe(1);
+  await other.getByText(scan).first().waitFor();
+  expect(await start()).toEqual([scan]);
 });

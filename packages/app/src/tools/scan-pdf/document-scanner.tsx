@@ -1,4 +1,4 @@
-import { files, type OwnPath, pickPictures, TaskRunner, temporaryPath } from "@paperlon/platform";
+import { files, type OwnPath, pickPictures, TaskRunner } from "@paperlon/platform";
 import { useEffect } from "react";
 import { Heading } from "react-aria-components";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
@@ -15,6 +15,7 @@ import { ImagePickerCubit } from "../image-to-pdf/image-picker-cubit.ts";
 import { RemoveButton } from "../image-to-pdf/remove-button.tsx";
 import type { toolTasks } from "../tasks.ts";
 import styles from "./document-scanner.module.css";
+import { createScanPath } from "./left-scans.ts";
 
 export interface ScannedDocument {
   /** Where the scan lies until somebody has stored it. */
@@ -57,7 +58,7 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
     const images = photos.map(({ file }) => file);
     const makeScan = async () => {
       const scan = await tasks.run("makeScan", images);
-      const pdfUri = `${temporaryPath}/scan_${crypto.randomUUID()}.pdf` as const;
+      const pdfUri = createScanPath();
       await files.writeOwn(pdfUri, scan);
       close({ pdfUri });
     };

@@ -10,22 +10,27 @@ import { holdPage } from "../../navigation/hold-page.ts";
 import { showNewFile } from "../result/show-new-file.ts";
 import { showRenameDialog } from "../show-rename-dialog.ts";
 import { getScannedDocument, type ScannedDocument } from "./document-scanner.tsx";
+import { workOnScan } from "./left-scans.ts";
 
 const ScanPdfEvent = events("ScanPdfScreen", ["user_start_scan", "user_save_file"]);
 
 const pageLimit = 4;
 
 /** Has paper photographed, and stores it as a PDF under the name that the user gives it. */
-export async function scanPdf(): Promise<void> {
+export function scanPdf(): Promise<void> {
+  return workOnScan(scan);
+}
+
+async function scan(): Promise<void> {
   AnalyticLogger.logEventWithScreen(ScanPdfEvent.user_start_scan);
   DefaultAppChecker.blockNotify();
   advertisements.skipNextResume();
-  const scan = await getScannedDocument(pageLimit);
+  const document = await getScannedDocument(pageLimit);
   DefaultAppChecker.unBlockNotify();
-  if (!scan) return;
+  if (!document) return;
   AnalyticLogger.logEventWithScreen(ScanPdfEvent.user_save_file);
   const release = holdPage();
-  await store(scan).finally(release);
+  await store(document).finally(release);
 }
 
 /** Asks for a name until the scan is stored under it, or not wanted any more. */

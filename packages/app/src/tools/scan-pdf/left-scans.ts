@@ -1,0 +1,44 @@
+import { type FileInfo, files, type OwnPath, temporaryPath } from "@paperlon/platform";
+import { v1 as createId } from "uuid";
+import { reportSaved } from "../../documents/actions/document-actions.ts";
+import { getCubitForFile } from "../../documents/store/file-cubits.ts";
+import { FileModel } from "../../documents/store/file-model.ts";
+import { FilePathManager } from "../../documents/store/file-path-manager.ts";
+import { L10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
+
+const lockName = "paperlon-scans";
+const pathStart = `${temporaryPath}/scan_` as const;
+
+/** Where a new scan lies until somebody has stored it. */
+export function createScanPath(): OwnPath {
+  return `${pathStart}${crypto.randomUUID()}.pdf`;
+}
+
+/** Does something with a scan that lies there. Its page going away ends that too. */
+export async function workOnScan(work: () => Promise<void>): Promise<void> {
+  await navigator.locks.request(lockName, { mode: "shared" }, work);
+}
+
+/** Stores the scans whose page was gone before they had a name. */
+export async function storeLeftScans(): Promise<void> {
+  try {
+    await navigator.locks.request(lockName, { ifAvailable: true }, async (lock) => {
+      // Another tab may still be asking for a name. What is left then waits for the next start.
+      if (!lock) return;
+      for await (const batch of files.walk(temporaryPath, [])) {
+        for (const scan of batch) if (scan.path.startsWith(pathStart)) await store(scan);
+      }
+    });
+  } catch (error) {
+    logger.error("A scan stays behind", error);
+  }
+}
+
+async function store({ path, modified }: FileInfo): Promise<void> {
+  const name = `${L10n.tr.scanPDF}${modified}.pdf`;
+  const file = await FilePathManager.saveFileToDownloads(path, name);
+  await files.remove(path);
+  getCubitForFile(file.path)?.addFile(new FileModel({ id: createId(), file }));
+  reportSaved(file);
+}
