@@ -231,6 +231,14 @@ describe("writing", () => {
     expect(readFileSync(taken, "utf8")).toBe("another document");
   });
 
+  it("finds a free name also for one that can't get longer", async () => {
+    const name = `${"é".repeat(125)}.pdf`;
+    put(name);
+    const { path } = await files.create(`${root}/${name}`, bytes("new"));
+    expect(path).toBe(`${root}/${"é".repeat(123)} (1).pdf`);
+    expect(await read(path)).toBe("new");
+  });
+
   it("changes a file only while it is the one that was read", async () => {
     const path = `${root}/a.pdf`;
     const real = put("a.pdf", "old");

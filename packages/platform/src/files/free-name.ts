@@ -2,6 +2,9 @@ import { closeSync, linkSync, openSync, realpathSync, renameSync, rmSync } from 
 import { join, parse } from "node:path";
 import { onDisk } from "./disk-paths.ts";
 
+/** What file systems take, in bytes. */
+const longestName = 255;
+
 /**
  * Gives a new file the wanted name, with " (1)" or a later number behind it where that is taken. It
  * may keep its old one too.
@@ -16,8 +19,16 @@ export function takeFreeName(file: string, wanted: string): string {
     } catch (error) {
       if (!isTaken(error)) throw error;
     }
-    path = join(dir, `${name} (${number})${ext}`);
+    const end = ` (${number})${ext}`;
+    path = join(dir, `${shorten(name, longestName - Buffer.byteLength(end))}${end}`);
   }
+}
+
+/** Leaves out the last characters of what takes more bytes. */
+function shorten(text: string, length: number): string {
+  const characters = [...text];
+  while (Buffer.byteLength(characters.join("")) > length && characters.length > 1) characters.pop();
+  return characters.join("");
 }
 
 function nameFile(file: string, path: string): void {
