@@ -12,19 +12,25 @@ import { logger } from "../logger.ts";
 import type { ValueCubit } from "../state/value-cubit.ts";
 import { noteRecentFile } from "./record-opening.ts";
 
+/** Who goes on for long loses no more than this when the browser or the phone dies, in milliseconds. */
+const writingPause = 60_000;
+
 /**
- * Keeps what people do to the open document in its file: whenever the page is hidden, and when the
- * returned function is called. That says whether a file has everything now. It is another one, which
- * `shown` has then, when somebody else has changed the document.
+ * Keeps what people do to the open document in its file: whenever the page is hidden, once a minute,
+ * and when the returned function is called. That says whether a file has everything now: another one,
+ * which `shown` has then, when somebody else has changed the document.
  */
 export function useKeptChanges(
   controller: PdfViewerController,
   shown: ValueCubit<FileModel>,
 ): () => Promise<boolean> {
-  const writeChanges = async (): Promise<boolean> => {
+  const writeChanges = async ({ isQuiet = false } = {}): Promise<boolean> => {
     try {
       const file = await controller.writeChanges();
-      if (file) noteWritten(shown, file);
+      if (!file) return true;
+      if (file.path !== shown.state.file.path) reportSaved(file);
+      else if (!isQuiet) showToast(L10n.tr.savedSuccessfully);
+      noteWritten(shown, file);
       return true;
     } catch (error) {
       logger.error("Changes were not written", error);
@@ -35,6 +41,7 @@ export function useKeptChanges(
   const onHide = useEffectEvent(() => {
     if (window.document.hidden) void writeChanges();
   });
+  const onPause = useEffectEvent(() => void writeChanges({ isQuiet: true }));
   useEffect(() => {
     const listeners = new AbortController();
     const { signal } = listeners;
@@ -42,24 +49,24 @@ export function useKeptChanges(
     // The browser asks whether to leave.
     const warn = (event: Event) => controller.isUnwritten && event.preventDefault();
     addEventListener("beforeunload", warn, { signal });
-    return () => listeners.abort();
+    const timer = setInterval(() => onPause(), writingPause);
+    return () => {
+      clearInterval(timer);
+      listeners.abort();
+    };
   }, [controller]);
-  return writeChanges;
+  return () => writeChanges();
 }
 
 function noteWritten(shown: ValueCubit<FileModel>, file: FileInfo): void {
   const { state } = shown;
-  const isSame = state.file.path === file.path;
+  const isSame = file.path === state.file.path;
   const written = isSame
     ? state.copyWith({ file })
     : new FileModel({ id: createId(), file, isLock: state.isLock });
   getCubitForFile(file.path)?.addFile(written);
   shown.update(written);
-  if (isSame) {
-    showToast(L10n.tr.savedSuccessfully);
-  } else {
-    void FileSystemManager.markOpened(written);
-    noteRecentFile(written);
-    reportSaved(file);
-  }
+  if (isSame) return;
+  void FileSystemManager.markOpened(written);
+  noteRecentFile(written);
 }

@@ -38,7 +38,7 @@ function readName(file: string, password?: string): string {
   return (document.form.fields.at(0) as PdfTextBoxField).text;
 }
 
-test("has what was filled in in the file when the reader leaves, and only then", async () => {
+test("has what was filled in in the file when the reader leaves, not at every key", async () => {
   const before = read("form.pdf");
   await open("form.pdf");
   await field().fill("Ada");
@@ -170,6 +170,16 @@ test("goes on as a new file when others changed this one or took it away", async
   expect(readdirSync(application.storage).filter((name) => name.includes("("))).toHaveLength(2);
 });
 
+test("writes now and then while somebody goes on", async () => {
+  await page.clock.install();
+  await open("form.pdf");
+  await field().fill("Ada L");
+  await page.clock.runFor(60_000);
+  await expect.poll(() => readName("form.pdf")).toBe("Ada L");
+  await page.goBack();
+  await field().waitFor({ state: "detached" });
+});
+
 test("asks before the tab is closed or loaded anew over what isn't written", async () => {
   await open("form.pdf");
   // Browsers ask only those who have done something on the page.
@@ -179,5 +189,5 @@ test("asks before the tab is closed or loaded anew over what isn't written", asy
   const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
   await (await asked).dismiss();
   expect(await reload).toBe("stayed");
-  expect(await field().inputValue()).toBe("Ada Joan");
+  expect(await field().inputValue()).toBe("Ada L Joan");
 });

@@ -1,4 +1,4 @@
-import { type FileInfo, files } from "@paperlon/platform";
+import { type FileInfo, files, readable, storagePath } from "@paperlon/platform";
 import { showToast } from "../../elements/toast.tsx";
 import { explainOutage } from "../../l10n/failures.ts";
 import { L10n } from "../../l10n/l10n.ts";
@@ -73,19 +73,20 @@ const mostNames = 3;
 
 /** Tells the user which documents something could not be done with. */
 export function reportFailure(paths: readonly string[], error?: unknown): void {
-  const names = paths.slice(0, mostNames).map(quoteName);
+  const names = paths.slice(0, mostNames).map((path) => isolate(baseName(path)));
   if (paths.length > mostNames) names.push("…");
   showToast(explainOutage(error) ?? `${L10n.tr.anError}${names.join(", ")}`);
   // What has gone since it was listed is not offered again.
   if (error instanceof Error && "code" in error && error.code === "missing") reloadDocuments();
 }
 
-/** Tells the user of a file whose name nobody chose. */
+/** Tells the user where a file is whose place and name nobody chose. */
 export function reportSaved({ path }: FileInfo): void {
-  showToast(`${L10n.tr.savedSuccessfully}: ${quoteName(path)}`);
+  const place = readable(path.slice(storagePath.length + 1));
+  showToast(`${L10n.tr.savedSuccessfully}: ${isolate(place)}`);
 }
 
-/** A file's name that reads in its own direction wherever it stands. */
-function quoteName(path: string): string {
-  return `\u2068${baseName(path)}\u2069`;
+/** Has a name read in its own direction, wherever it stands. */
+function isolate(name: string): string {
+  return `\u2068${name}\u2069`;
 }
