@@ -6,7 +6,7 @@ import { IndicatorLoading } from "../elements/indicator-loading.tsx";
 import { Global } from "../global.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { registry } from "../state/holders.ts";
-import { storeLeftScans } from "../tools/scan-pdf/left-scans.ts";
+import { storeLeftScans } from "../tools/scan-pdf/kept-scans.ts";
 import styles from "./splash-screen.module.css";
 
 declare module "../navigation/routes.ts" {

@@ -205,13 +205,15 @@ test("a scan is kept until it is stored", async () => {
   expect(new RenderedFile(read("Download/Paper.pdf")).pageCount).toBe(2);
 });
 
-test("a scan whose page is gone is stored at the next start, but not while it is being named", async () => {
+test("a scan whose page is gone is stored at the next start, but not while somebody makes it", async () => {
   const downloads = join(application.storage, "Download");
   write("Download/a.pdf", makePdf(["One"]));
   await open();
   await startScan();
-  await button("Done").tap();
-  await page.getByRole("textbox").waitFor();
+  await page.goBack();
+  await button("Discard").tap();
+  await startScan();
+  await page.getByText("(1/4)").waitFor();
 
   const other = await page.context().newPage();
   const start = async () => {

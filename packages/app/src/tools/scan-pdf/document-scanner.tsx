@@ -1,5 +1,5 @@
-import { files, type OwnPath, pickPictures, TaskRunner } from "@paperlon/platform";
-import { useEffect } from "react";
+import { type OwnPath, pickPictures } from "@paperlon/platform";
+import { useEffect, useState } from "react";
 import { Heading } from "react-aria-components";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
@@ -7,22 +7,20 @@ import { Button, ButtonRow } from "../../elements/button.tsx";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { holdPage } from "../../navigation/hold-page.ts";
 import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { ImagePickerCubit } from "../image-to-pdf/image-picker-cubit.ts";
+import { ImagePickerCubit, type PickedImage } from "../image-to-pdf/image-picker-cubit.ts";
 import { RemoveButton } from "../image-to-pdf/remove-button.tsx";
-import type { toolTasks } from "../tasks.ts";
 import styles from "./document-scanner.module.css";
-import { createScanPath } from "./left-scans.ts";
+import { createScanPath, keepScan } from "./kept-scans.ts";
 
 export interface ScannedDocument {
   /** Where the scan lies until somebody has stored it. */
   readonly pdfUri: OwnPath;
 }
-
-const tasks = new TaskRunner<typeof toolTasks>();
 
 /** Lets the user photograph paper, a page at a time. Completes with nothing when the user gives up. */
 export function getScannedDocument(pageLimit: number): Promise<ScannedDocument | undefined> {
@@ -41,9 +39,16 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
   const picker = usePageHolder(ImagePickerCubit);
   const photos = useStateOf(picker);
   const room = pageLimit - photos.length;
+  const [pdfUri] = useState(createScanPath);
+  /** Phones may end the page while their camera is open. */
+  const keep = (images = picker.state) => {
+    keepScan(pdfUri, images).catch((error) => logger.error("A scan was not kept", error));
+  };
   // Nobody else may have the photos that were taken here.
   const discard = async () => {
-    if (await DialogWidget.confirmDiscard()) close();
+    if (!(await DialogWidget.confirmDiscard())) return;
+    keep([]);
+    close();
   };
   const hasPhotos = photos.length > 0;
   useBackGuard(hasPhotos ? discard : undefined);
@@ -51,18 +56,21 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
 
   const add = async (isPhoto: boolean) => {
     const picked = await pickPictures({ isPhoto });
+    if (picked.length === 0) return;
     picker.addListImage(picked.slice(0, pageLimit - picker.state.length));
+    keep();
+  };
+  const remove = (photo: PickedImage) => {
+    picker.removeImage(photo);
+    keep();
   };
   const finish = () => {
     if (!hasPhotos) return;
-    const images = photos.map(({ file }) => file);
     const makeScan = async () => {
-      const scan = await tasks.run("makeScan", images);
-      const pdfUri = createScanPath();
-      await files.writeOwn(pdfUri, scan);
+      await keepScan(pdfUri, photos);
       close({ pdfUri });
     };
-    const names = images.map(({ name }) => name);
+    const names = photos.map(({ file }) => file.name);
     LoadingOverlay.during(makeScan, (error) => reportFailure(names, error));
   };
   return (
@@ -77,7 +85,7 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
               <img src={photo.address} alt={`${tr.page} ${index + 1}`} draggable={false} />
               <RemoveButton
                 label={`${tr.delete}: ${tr.page} ${index + 1}`}
-                onClick={() => picker.removeImage(photo)}
+                onClick={() => remove(photo)}
               />
             </li>
           ))}

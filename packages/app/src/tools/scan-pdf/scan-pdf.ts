@@ -10,7 +10,7 @@ import { holdPage } from "../../navigation/hold-page.ts";
 import { showNewFile } from "../result/show-new-file.ts";
 import { showRenameDialog } from "../show-rename-dialog.ts";
 import { getScannedDocument, type ScannedDocument } from "./document-scanner.tsx";
-import { workOnScan } from "./left-scans.ts";
+import { workOnScan } from "./kept-scans.ts";
 
 const ScanPdfEvent = events("ScanPdfScreen", ["user_start_scan", "user_save_file"]);
 

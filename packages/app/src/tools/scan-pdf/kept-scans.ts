@@ -1,4 +1,11 @@
-import { type FileInfo, files, type OwnPath, temporaryPath } from "@paperlon/platform";
+import {
+  type FileInfo,
+  files,
+  type OwnPath,
+  Queue,
+  TaskRunner,
+  temporaryPath,
+} from "@paperlon/platform";
 import { v1 as createId } from "uuid";
 import { reportSaved } from "../../documents/actions/document-actions.ts";
 import { getCubitForFile } from "../../documents/store/file-cubits.ts";
@@ -6,16 +13,31 @@ import { FileModel } from "../../documents/store/file-model.ts";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
+import type { PickedImage } from "../image-to-pdf/image-picker-cubit.ts";
+import type { toolTasks } from "../tasks.ts";
 
 const lockName = "paperlon-scans";
 const pathStart = `${temporaryPath}/scan_` as const;
+
+const tasks = new TaskRunner<typeof toolTasks>();
+/** What was discarded must not come back with the photo before. */
+const changes = new Queue();
 
 /** Where a new scan lies until somebody has stored it. */
 export function createScanPath(): OwnPath {
   return `${pathStart}${crypto.randomUUID()}.pdf`;
 }
 
-/** Does something with a scan that lies there. Its page going away ends that too. */
+/** Has a scan of these photos there, or none without any. */
+export function keepScan(path: OwnPath, photos: readonly PickedImage[]): Promise<void> {
+  return changes.run(async () => {
+    const images = photos.map(({ file }) => file);
+    if (images.length > 0) await files.writeOwn(path, await tasks.run("makeScan", images));
+    else await files.remove(path);
+  });
+}
+
+/** Makes a scan and does something with it. When its page is gone, that has ended too. */
 export async function workOnScan(work: () => Promise<void>): Promise<void> {
   await navigator.locks.request(lockName, { mode: "shared" }, work);
 }
