@@ -64,11 +64,11 @@ export class PageStage {
     const grid = new PixelGrid(layout, scale, devicePixelRatio);
     if (!this.#grid?.equals(grid)) this.#grid = grid;
     for (const view of this.#views.values()) view.dropTileImage(grid);
-    this.refresh();
+    this.refresh(0);
   }
 
-  /** Follows the view: pages come and go, and bitmaps are asked for. */
-  refresh(): void {
+  /** Follows the view: pages come and go, and bitmaps are asked for, after `delay` milliseconds. */
+  refresh(delay?: number): void {
     const plugin = this.#plugin;
     if (!plugin || !this.#grid) return;
     const [first, last] = this.#scrollable.visiblePages;
@@ -89,7 +89,7 @@ export class PageStage {
       this.#views.set(pageNumber, view);
     }
     this.#stage(this.#grid, this.#grid.pageBox(start).y);
-    this.#requestPageImages();
+    this.#requestPageImages(delay);
     clearTimeout(this.#tileTimer);
     this.#tileTimer = undefined;
     this.#requestTilesLater();
@@ -130,13 +130,15 @@ export class PageStage {
   }
 
   /** Neighbours get their bitmaps once the pages on the screen have theirs. */
-  #requestPageImages(): void {
+  #requestPageImages(delay?: number): void {
     const grid = this.#grid;
     if (!grid) return;
     const [visible, neighbours] = this.#splitViews();
     const isReady = visible.every((view) => view.isReady(grid));
     if (!isReady) for (const view of neighbours) view.dropPageImageRequest();
-    for (const view of isReady ? neighbours : visible) view.getPageImage(() => this.#grid ?? grid);
+    for (const view of isReady ? neighbours : visible) {
+      view.getPageImage(() => this.#grid ?? grid, delay);
+    }
   }
 
   #requestTilesLater(): void {
