@@ -5,6 +5,7 @@ import {
   remoteConfiguration,
   settings,
 } from "@paperlon/platform";
+import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
 import { AdVisibilityCubit } from "../elements/ad-visibility-cubit.ts";
 import { F } from "../flavor.ts";
 import { Global } from "../global.ts";
@@ -19,6 +20,8 @@ export const AppConfig = {
   /** Prepares everything that the first view needs. Nothing that fails here stops the start. */
   async init(): Promise<void> {
     tolerate(advertisements.initialize());
+    // The search for documents begins with it, and goes on meanwhile.
+    void registry.get(StoragePermissionCubit).check();
     await tolerate(settings.load());
     await tolerate(remoteConfiguration.fetch());
     configureDependencies();

@@ -30,8 +30,8 @@ export type FileData = Uint8Array | Blob;
 /** The phone's files, for the page and its workers. Everything that fails throws a `FileError`. */
 export const files = {
   /**
-   * Lists the files below a folder, in batches while the host looks. `skip` holds the paths of
-   * folders to leave out. Throws when the folder cannot be read, or not to the end.
+   * Lists the files below a folder, in batches while the host looks, some of them empty. `skip` holds
+   * the paths of folders to leave out. Throws when the folder cannot be read, or not to the end.
    */
   async *walk(
     folder: string,
@@ -45,7 +45,7 @@ export const files = {
     for await (const line of readLines(body!)) {
       const batch: WalkBatch = JSON.parse(line);
       for (const unreadable of batch.unreadable) onUnreadable?.(unreadable);
-      if (batch.files.length > 0) yield batch.files;
+      yield batch.files;
     }
   },
 

@@ -1,13 +1,6 @@
-import { files, storagePath } from "@paperlon/platform";
+import { DocumentSearch } from "../store/document-search.ts";
 
 export const PermissionUtil = {
   /** Whether the folder that plays the phone's storage can be read. */
-  async checkStoragePermission(): Promise<boolean> {
-    try {
-      for await (const _ of files.walk(storagePath, [])) break;
-      return true;
-    } catch {
-      return false;
-    }
-  },
+  checkStoragePermission: (): Promise<boolean> => DocumentSearch.isPossible(),
 };

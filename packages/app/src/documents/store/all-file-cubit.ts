@@ -1,16 +1,14 @@
-import { FileError, type FileInfo, files, storagePath } from "@paperlon/platform";
+import { FileError, type FileInfo } from "@paperlon/platform";
 import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
 import { registry } from "../../state/holders.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
+import { DocumentSearch } from "./document-search.ts";
 import { fileCubits } from "./file-cubits.ts";
 import type { FileModel } from "./file-model.ts";
-import { allTypeExtension, getFileType } from "./file-system-type.ts";
+import { getFileType } from "./file-system-type.ts";
 import { PdfLocks } from "./pdf-locks.ts";
 import { publishSoon } from "./publish-soon.ts";
 import type { TabBarType } from "./tab-bar-type.ts";
-
-/** What other applications keep there is no document of the user's. */
-const skippedFolders = [`${storagePath}/Android`, `${storagePath}/Movies`];
 
 /** Files that are listed in one go. Taps and drawing get their turn in between. */
 const slice = 500;
@@ -72,14 +70,10 @@ export class AllFileCubit extends ValueCubit<readonly FileModel[]> {
   }
 
   async #scan(): Promise<void> {
-    const unreadable: string[] = [];
     for (const { cubit } of this.#cubits) cubit.beginScan();
+    const search = DocumentSearch.take();
     try {
-      const batches = files.walk(storagePath, skippedFolders, {
-        endings: allTypeExtension,
-        onUnreadable: (folder) => unreadable.push(folder),
-      });
-      for await (const batch of batches) {
+      for await (const batch of search) {
         for (let start = 0; start < batch.length; start += slice) {
           this.#add(batch.slice(start, start + slice));
           await new Promise((resolve) => setTimeout(resolve));
@@ -90,7 +84,7 @@ export class AllFileCubit extends ValueCubit<readonly FileModel[]> {
       if (error instanceof FileError && error.code === "denied") return;
       throw error;
     }
-    for (const { cubit } of this.#cubits) cubit.endScan(unreadable);
+    for (const { cubit } of this.#cubits) cubit.endScan(search.unreadable);
     this.#locks.forgetOthers();
   }
 
