@@ -3,6 +3,7 @@ import { findBrowser } from "./scripts/browser.mjs";
 
 export default defineConfig({
   test: {
+    globalSetup: "tools/testing/run-folder.ts",
     // What a browser or another process is about to do may take its time on a busy machine.
     expect: { poll: { timeout: 20_000 } },
     include: ["packages/*/test/**/*.test.{ts,tsx}", "tools/test/**/*.test.ts"],
