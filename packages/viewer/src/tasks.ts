@@ -7,6 +7,8 @@ import { type SaveRequest, saveDocument } from "./loading/save-document.ts";
 import { findText } from "./text/find-text.ts";
 import { readGlyphs } from "./text/read-glyphs.ts";
 
+export { type DocumentFile, readDocument } from "./loading/held-document.ts";
+
 /**
  * What the viewer has done off the page's thread: the application's script for tasks serves it. A
  * document's worker is first given its document, and then asked about that. It answers in plain

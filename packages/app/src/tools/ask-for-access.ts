@@ -1,16 +1,11 @@
 import { FileError, files } from "@paperlon/platform";
+import type { DocumentFile } from "@paperlon/viewer/tasks";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
 import { checkPdf } from "../documents/store/check-pdf.ts";
 import { appRouter } from "../navigation/app-router.ts";
 
-/** A PDF as it was read, and what opens it. */
-export interface ReadablePdf {
-  readonly file: Blob;
-  readonly password?: string | undefined;
-}
-
 /** What a tool can work with, or why it can't. */
-export type PdfAccess = ReadablePdf | "refused" | "left" | "damaged" | "missing" | "unreachable";
+export type PdfAccess = DocumentFile | "refused" | "left" | "damaged" | "missing" | "unreachable";
 
 interface AccessOptions {
   /** The user picks the file among others. */

@@ -1,9 +1,9 @@
 import { PdfDocument } from "@paperlon/engine";
 
-/** A file, and the password that opens it. */
+/** A PDF file as it was read, and the password that opens it. */
 export interface DocumentFile {
   readonly file: Blob;
-  readonly password: string;
+  readonly password?: string | undefined;
 }
 
 export async function readDocument({ file, password }: DocumentFile): Promise<PdfDocument> {

@@ -1,19 +1,16 @@
-import { PdfArgumentError, PdfDocument } from "@paperlon/engine";
+import { PdfArgumentError } from "@paperlon/engine";
+import { type DocumentFile, readDocument } from "@paperlon/viewer/tasks";
 
 export type PdfCondition = "sound" | "protected" | "damaged";
 
-export interface PdfToOpen {
-  readonly file: Blob;
-  readonly password?: string | undefined;
-}
-
 /** Tells whether a PDF opens, and if not, whether that is for want of the right password. */
-export async function findCondition({ file, password }: PdfToOpen): Promise<PdfCondition> {
-  const inputBytes = new Uint8Array(await file.arrayBuffer());
+export async function findCondition(file: DocumentFile): Promise<PdfCondition> {
   try {
-    new PdfDocument({ inputBytes, password }).dispose();
+    (await readDocument(file)).dispose();
     return "sound";
   } catch (error) {
+    // Its bytes could not be had.
+    if (error instanceof DOMException) throw error;
     const isProtected = error instanceof PdfArgumentError && error.code === "password";
     return isProtected ? "protected" : "damaged";
   }

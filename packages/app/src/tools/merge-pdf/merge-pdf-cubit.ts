@@ -1,6 +1,6 @@
 import { type FileInfo, Queue } from "@paperlon/platform";
+import type { DocumentFile } from "@paperlon/viewer/tasks";
 import { ValueCubit } from "../../state/value-cubit.ts";
-import type { ReadablePdf } from "../ask-for-access.ts";
 import { moveItem } from "../move-item.ts";
 import type { PdfFileWithPassword } from "./merge-pdf.ts";
 
@@ -14,7 +14,7 @@ export interface MergePdfState {
 }
 
 /** Finds out what opens a file. Gives nothing where it can't be merged. */
-type Look = (file: FileInfo) => Promise<ReadablePdf | undefined>;
+type Look = (file: FileInfo) => Promise<DocumentFile | undefined>;
 
 export class MergePdfCubit extends ValueCubit<MergePdfState> {
   readonly #taps = new Queue();

@@ -1,4 +1,5 @@
 import { type FileInfo, TaskRunner } from "@paperlon/platform";
+import type { DocumentFile } from "@paperlon/viewer/tasks";
 import { useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
@@ -15,7 +16,7 @@ import { appRouter } from "../../navigation/app-router.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { askForAccess, type ReadablePdf } from "../ask-for-access.ts";
+import { askForAccess } from "../ask-for-access.ts";
 import { PdfItem } from "../picker/pdf-item.tsx";
 import { PdfListCubit } from "../picker/pdf-list-cubit.ts";
 import { PdfPicker } from "../picker/pdf-picker.tsx";
@@ -118,7 +119,7 @@ function OrderedRow({ file, onRemove }: { file: FileInfo; onRemove: () => void }
 }
 
 /** Looks at the file that the tool was opened for, without which there is nothing to do here. */
-async function begin({ path }: FileInfo): Promise<ReadablePdf | undefined> {
+async function begin({ path }: FileInfo): Promise<DocumentFile | undefined> {
   const access = await askForAccess(path, { isSelecting: true });
   if (typeof access === "object") return access;
   if (access === "refused") appRouter.pop();
@@ -128,7 +129,7 @@ async function begin({ path }: FileInfo): Promise<ReadablePdf | undefined> {
 }
 
 /** Looks at a file that was tapped. */
-async function look({ path }: FileInfo): Promise<ReadablePdf | undefined> {
+async function look({ path }: FileInfo): Promise<DocumentFile | undefined> {
   const access = await askForAccess(path, { isSelecting: true }).catch(() => "unknown" as const);
   if (typeof access === "object") return access;
   if (access !== "refused" && access !== "left") ToastUtil.showMess(explainFailure(access).text);

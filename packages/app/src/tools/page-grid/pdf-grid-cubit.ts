@@ -1,7 +1,7 @@
 import { type OpenDocument, openDocument } from "@paperlon/viewer";
+import type { DocumentFile } from "@paperlon/viewer/tasks";
 import { logger } from "../../logger.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
-import type { ReadablePdf } from "../ask-for-access.ts";
 import { moveItem } from "../move-item.ts";
 
 /** One page of the grid. */
@@ -36,7 +36,7 @@ const mostTries = 3;
 /** The pages of a PDF, to be selected and put in order while their pictures are made. */
 export class PdfGridCubit extends ValueCubit<PdfGridState> {
   /** What the pages are from. */
-  pdf: ReadablePdf | undefined;
+  pdf: DocumentFile | undefined;
   readonly #closing = new AbortController();
 
   constructor() {
@@ -44,7 +44,7 @@ export class PdfGridCubit extends ValueCubit<PdfGridState> {
   }
 
   /** Completes when the pages are known. Their pictures follow. */
-  async prepare(pdf: ReadablePdf): Promise<void> {
+  async prepare(pdf: DocumentFile): Promise<void> {
     this.pdf = pdf;
     const { signal } = this.#closing;
     const provider = { getPdfBytes: async () => pdf.file };

@@ -1,10 +1,10 @@
 import { PdfDocument, type PdfPage } from "@paperlon/engine";
 import type { FileInfo } from "@paperlon/platform";
+import { type DocumentFile, readDocument } from "@paperlon/viewer/tasks";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 import { appendPages } from "../append-pages.ts";
-import type { ReadablePdf } from "../ask-for-access.ts";
 
-export interface SplitRequest extends ReadablePdf {
+export interface SplitRequest extends DocumentFile {
   /** How many pages the user could choose from. */
   readonly pageCount: number;
   /** The places of the wanted pages, from 0, in their new order. */
@@ -15,9 +15,8 @@ export interface SplitRequest extends ReadablePdf {
 
 /** Copies pages into a new file in the Download folder, those of one size together. */
 export async function splitPdf(request: SplitRequest): Promise<FileInfo> {
-  const { file, password, pageCount, pageIndexes, fileName } = request;
-  const inputBytes = new Uint8Array(await file.arrayBuffer());
-  const source = new PdfDocument({ inputBytes, password });
+  const { pageCount, pageIndexes, fileName } = request;
+  const source = await readDocument(request);
   // In a damaged file others may count pages that aren't there, and mean other ones by these places.
   if (source.pages.count !== pageCount) throw new Error("The pages are not those that were shown.");
   const output = new PdfDocument();
