@@ -112,13 +112,16 @@ describe("walking the storage", () => {
 
 describe("reading", () => {
   it("answers the whole file and parts of it", async () => {
-    put("a.bin", "0123456789");
+    const modified = new Date(1_700_000_000_123);
+    utimesSync(put("a.bin", "0123456789"), modified, modified);
     put("empty.bin", "");
     const path = `${root}/a.bin`;
     const part = async (start: number, end?: number) =>
       new TextDecoder().decode(await files.readRange(path, start, end));
     expect(await read(path)).toBe("0123456789");
     expect(await read(`${root}/empty.bin`)).toBe("");
+    const { size, lastModified } = await files.readBlob(path);
+    expect({ path, size, modified: lastModified }).toEqual(await files.stat(path));
     expect(await part(2, 5)).toBe("234");
     expect(await part(-3)).toBe("789");
     expect(await part(-30, 2)).toBe("01");

@@ -8,11 +8,11 @@ import type {
 } from "@paperlon/platform";
 
 /** Gives its bytes at once: a faked clock doesn't wait for real reading. */
-class HeldBlob extends Blob {
+class HeldFile extends File {
   readonly #bytes: Uint8Array<ArrayBuffer>;
 
   constructor(bytes: Uint8Array<ArrayBuffer>) {
-    super([bytes]);
+    super([bytes], "", { lastModified: 0 });
     this.#bytes = bytes;
   }
 
@@ -21,7 +21,7 @@ class HeldBlob extends Blob {
   }
 
   override slice(start?: number, end?: number): Blob {
-    return new HeldBlob(this.#bytes.slice(start, end));
+    return new HeldFile(this.#bytes.slice(start, end));
   }
 }
 
@@ -52,11 +52,11 @@ export class Phone implements PdfViewerPlatform {
       const bytes = this.contents.get(path);
       return bytes && { path, size: bytes.length, modified: 0 };
     },
-    readBlob: async (path: string): Promise<Blob> => {
+    readBlob: async (path: string): Promise<File> => {
       this.reads.push(path);
       const bytes = this.contents.get(path);
       if (!bytes) throw Object.assign(new Error("The host answered: missing"), { code: "missing" });
-      return new HeldBlob(bytes);
+      return new HeldFile(bytes);
     },
   };
 

@@ -3,6 +3,7 @@ import {
   errorStatus,
   type FileErrorCode,
   type FileInfo,
+  modifiedHeader,
   type OwnPath,
   type WalkBatch,
 } from "./messages.ts";
@@ -58,10 +59,14 @@ export const files = {
     return readBytes(await request("GET", `/files?${new URLSearchParams({ path })}`));
   },
 
-  /** Reads a file that may be large: the browser keeps a blob apart from the page and its work. */
-  async readBlob(path: string): Promise<Blob> {
+  /**
+   * Reads a file that may be large: the browser keeps it apart from the page and its work. It has the
+   * time that it had before it was read.
+   */
+  async readBlob(path: string): Promise<File> {
     const response = await request("GET", `/files?${new URLSearchParams({ path })}`);
-    return attempt(response.blob());
+    const lastModified = Number(response.headers.get(modifiedHeader));
+    return new File([await attempt(response.blob())], "", { lastModified });
   },
 
   /** Reads a part, with positions as `slice` takes them. */

@@ -6,7 +6,7 @@ import { text } from "node:stream/consumers";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import { onDisk } from "./disk-paths.ts";
 import { renameFile } from "./free-name.ts";
-import { errorStatus, type FileInfo, type WalkBatch } from "./messages.ts";
+import { errorStatus, type FileInfo, modifiedHeader, type WalkBatch } from "./messages.ts";
 import type { PhoneFolders } from "./phone-folders.ts";
 import { describe, walk } from "./walk.ts";
 import { createFile, replaceFile } from "./write-file.ts";
@@ -164,10 +164,11 @@ async function openFile(real: string): Promise<FileHandle> {
 
 async function sendFile(reply: FastifyReply, real: string, from: string, to: string) {
   const file = await openFile(real);
-  const { size } = await file.stat();
+  const { size, modified } = describe("", await file.stat());
   const start = positionOf(from, size);
   const length = Math.max(0, positionOf(to, size) - start);
-  reply.type("application/octet-stream").header("cache-control", "no-store");
+  reply.type("application/octet-stream");
+  reply.headers({ "cache-control": "no-store", [modifiedHeader]: modified });
   if (length === 0) {
     await file.close();
     return reply.send(Buffer.alloc(0));

@@ -19,6 +19,9 @@ export interface FileInfo {
   modified: number;
 }
 
+/** Comes with a file's bytes and tells its time, as `modified` does. */
+export const modifiedHeader = "x-modified";
+
 /** One line of the answer to a walk. */
 export interface WalkBatch {
   files: FileInfo[];

@@ -5,22 +5,29 @@ export interface PdfProvider {
   getPdfBytes(): Promise<Blob>;
 }
 
-/** A PDF file of the phone's storage as it was when it was first read. */
+/** A PDF file of the phone's storage as it was when it was first read or looked at. */
 export class FilePdf implements PdfProvider {
   readonly path: string;
-  readonly #info: Promise<FileInfo | undefined>;
+  #seen: Promise<FileInfo | undefined> | undefined;
   #bytes: Promise<Blob> | undefined;
 
   constructor(path: string, info?: FileInfo, bytes?: Blob) {
     this.path = path;
-    this.#info = info ? Promise.resolve(info) : files.stat(path).catch(() => undefined);
+    this.#seen = info && Promise.resolve(info);
     this.#bytes = bytes && Promise.resolve(bytes);
   }
 
-  /** Reads the file once, after its size and time, so that a later change of it never goes unseen. */
+  /** Reads the file once. Its size and time are from before that, so that no later change goes unseen. */
   getPdfBytes(): Promise<Blob> {
-    this.#bytes ??= this.#info.then(() => files.readBlob(this.path));
-    return this.#bytes;
+    if (this.#bytes) return this.#bytes;
+    const { path } = this;
+    const reading = files.readBlob(path);
+    this.#bytes = reading;
+    this.#seen ??= reading.then(
+      ({ size, lastModified }) => ({ path, size, modified: lastModified }),
+      () => undefined,
+    );
+    return reading;
   }
 
   /**
@@ -34,6 +41,11 @@ export class FilePdf implements PdfProvider {
     return replaced
       .catch(ifRefused(() => files.create(this.path, bytes)))
       .catch(ifRefused(() => files.create(`${downloadPath}/${name}`, bytes)));
+  }
+
+  get #info(): Promise<FileInfo | undefined> {
+    this.#seen ??= files.stat(this.path).catch(() => undefined);
+    return this.#seen;
   }
 
   /** Whether another look at the same file shows the same size and time. */
