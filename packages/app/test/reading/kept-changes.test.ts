@@ -95,7 +95,7 @@ test("knows the file again by what is in it", async () => {
   await page.unroute("**/files?*");
 
   await button("Cancel").click();
-  await button("More").click();
+  await button("More").last().click();
   await button("Rename").click();
   await page.getByRole("dialog").getByRole("textbox").fill("renamed");
   await page.keyboard.press("Enter");
@@ -152,7 +152,7 @@ test("goes on as a new file when others changed this one or took it away", async
     appendFileSync(join(application.storage, file), "\n% by somebody else\n");
     const changed = read(file);
     // What the menu offers is done to the new file.
-    await button("More").click();
+    await button("More").last().click();
     await notice(copy).waitFor();
     await page.getByRole("dialog").getByText(copy).waitFor();
     expect(readName(copy, password)).toBe("Mary");
