@@ -117,10 +117,10 @@ test("a note is tapped, dragged, written in, and all of it undone", async () => 
   for (let count = 0; count < 2; count++) {
     await tab.touchscreen.tap(start.x + 10, start.y + 10);
   }
-  const text = tab.getByRole("dialog").getByRole("textbox");
-  await text.fill("new");
+  await tab.getByRole("dialog").getByRole("textbox").waitFor();
+  await tab.keyboard.type("er");
   await tab.getByRole("button", { name: "SAVE" }).tap();
-  await expect.poll(() => button.getAttribute("aria-label")).toBe("Note: new");
+  await expect.poll(() => button.getAttribute("aria-label")).toBe("Note: older");
   await tab.keyboard.press("Control+z");
   expect(await button.getAttribute("aria-label")).toBe("Note: old");
 

@@ -16,7 +16,11 @@ function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) 
   const keyboardHeight = useSyncExternalStore(keyboard.subscribe, keyboard.getHeight);
   const [dialog, close] = useModal();
   const field = useRef<HTMLTextAreaElement>(null);
-  useLayoutEffect(() => field.current!.focus(), []);
+  useLayoutEffect(() => {
+    const { length } = note.text;
+    field.current!.focus();
+    field.current!.setSelectionRange(length, length);
+  }, [note]);
   const save = () => {
     note.text = text;
     close();
