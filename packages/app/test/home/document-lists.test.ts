@@ -228,6 +228,17 @@ test("a document is renamed in its folder, unless the name is taken", async () =
   expect(readdirSync(join(application.storage, "Letters"))).toEqual(["new.pdf", "taken.pdf"]);
 });
 
+test("more documents are shared than a browser downloads at once", async () => {
+  write(...Array.from({ length: 12 }, (_, index) => `${index}.pdf`));
+  await open();
+  const downloads = new Set<string>();
+  page.on("download", (download) => downloads.add(download.suggestedFilename()));
+  await button("Select").click();
+  await page.getByRole("checkbox", { name: "All", exact: true }).click();
+  await button("Share").click();
+  await expect.poll(() => downloads.size, { timeout: 10_000 }).toBe(12);
+});
+
 test("without documents each list has a sample, and a Word file says that it can't be opened", async () => {
   await open();
   await page

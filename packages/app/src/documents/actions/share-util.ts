@@ -7,6 +7,9 @@ import { getFileType } from "../store/file-system-type.ts";
 /** Where others find the application, for builds that are published somewhere. */
 const appLink: string | undefined = import.meta.env.VITE_APP_LINK;
 
+/** The time from one download to the next: browsers drop those beyond ten in a second. */
+const downloadInterval = 120;
+
 let isSharing = false;
 
 export const ShareUtil = {
@@ -23,7 +26,11 @@ export const ShareUtil = {
     advertisements.skipNextResume();
     try {
       const shared = await read();
-      if (!(await offer(shared))) for (const file of shared) download(file);
+      if (await offer(shared)) return;
+      for (const file of shared) {
+        download(file);
+        await new Promise((resolve) => setTimeout(resolve, downloadInterval));
+      }
     } finally {
       DefaultAppChecker.unBlockNotify();
       isSharing = false;
