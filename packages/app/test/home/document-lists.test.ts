@@ -228,6 +228,20 @@ test("a document is renamed in its folder, unless the name is taken", async () =
   expect(readdirSync(join(application.storage, "Letters"))).toEqual(["new.pdf", "taken.pdf"]);
 });
 
+test("everything has its place on a phone that shows it twice as large", async () => {
+  write("Contract.pdf");
+  await open({ viewport: { width: 180, height: 400 } });
+  const isWhole = (element: Element) =>
+    element.scrollWidth <= element.clientWidth &&
+    element.scrollHeight <= element.clientHeight &&
+    element.getBoundingClientRect().right <= innerWidth;
+  expect(await page.getByRole("tab", { name: "PDF" }).evaluate(isWhole)).toBe(true);
+  expect(await row("Contract.pdf").locator("[data-row]").evaluate(isWhole)).toBe(true);
+  await row("Contract.pdf").getByRole("button", { name: "More" }).click();
+  await button("Rename").click();
+  expect(await button("Save").evaluate(isWhole)).toBe(true);
+});
+
 test("more documents are shared than a browser downloads at once", async () => {
   write(...Array.from({ length: 12 }, (_, index) => `${index}.pdf`));
   await open();

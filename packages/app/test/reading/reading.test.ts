@@ -74,6 +74,11 @@ test("finds a text in the document, and keeps the bars until the search is over"
   await button("Next match").click();
   await button("Next match").click();
   await position("1 - 3");
+  // As on a phone that shows everything twice as large.
+  await page.setViewportSize({ width: 180, height: 400 });
+  const width = async () => (await field.boundingBox())!.width;
+  await expect.poll(width).toBeGreaterThan(30);
+  await page.setViewportSize({ width: 360, height: 800 });
 
   await button("Clear").click();
   await button("Next match").waitFor({ state: "detached" });

@@ -31,10 +31,13 @@ const colours = {
 export function CommonTabBar({ header, type, onTypeChange, children }: CommonTabBarProps) {
   const tr = useL10n();
   const id = useId();
+  const tabs = useRef<HTMLDivElement>(null);
   const pages = useRef<HTMLDivElement>(null);
   const index = tabBarTypes.indexOf(type);
 
   useLayoutEffect(() => {
+    // On a narrow screen the tabs reach beyond its edge.
+    tabs.current!.children[index].scrollIntoView({ block: "nearest", inline: "nearest" });
     const element = pages.current!;
     if (shownPage(element) === index) return;
     element.scrollTo({ left: index * element.clientWidth * forward(), behavior: "instant" });
@@ -57,7 +60,13 @@ export function CommonTabBar({ header, type, onTypeChange, children }: CommonTab
   return (
     <div className={styles.tabs}>
       {header}
-      <div role="tablist" className={styles.list} aria-label={tr.type} onKeyDown={onKeyDown}>
+      <div
+        ref={tabs}
+        role="tablist"
+        className={styles.list}
+        aria-label={tr.type}
+        onKeyDown={onKeyDown}
+      >
         {tabBarTypes.map((kind) => {
           const [color, mark] = colours[kind];
           return (
