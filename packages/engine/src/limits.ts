@@ -9,17 +9,36 @@ export const maxDecodedBytes = 2 ** 28;
 /** Entries of the page tree, its nodes included: nodes may share their list of kids, and then multiply. */
 export const maxPageTreeEntries = 2 ** 20;
 
+/** Places where pages come again that a file has already: each costs it a few bytes, and a copy as much as any page. */
+export const maxRepeatedPages = 10_000;
+
 /** Object numbers: the largest that the PDF standard lets a reader expect. */
 export const maxObjectNumber = 8_388_607;
 
-/** Bytes that all object streams of a file may decode to together; they stay in memory while the file is open. */
-export const maxObjectStreamBytes = 2 ** 29;
+/**
+ * Bytes that all object streams of a file may decode to together; they stay in memory while the file is open. Sound ones
+ * decode to ten times their length, and short ones to more.
+ */
+export const maxObjectStreamBytes = (fileLength: number) =>
+  Math.min(2 ** 29, 2 ** 25 + 32 * fileLength);
+
+/**
+ * Entries of arrays and dictionaries that a file may multiply, by packing them or by sharing them: so many in any file,
+ * and more for each of its bytes. Sound files have less than two a byte, and in memory one takes up to 400 bytes.
+ */
+export const entryAllowance = (fileLength: number) => 2 ** 20 + 4 * fileLength;
+
+/** How often all bytes of an object stream are read: once as a rule, but its objects may all begin at the same place. */
+export const maxPackedReadings = 4;
 
 /** Bytes of metadata or form data in XML: a thumbnail fits in; once parsed they take many times as much memory. */
 export const maxXmlBytes = 2 ** 22;
 
 /** Characters, or options, of one form field or annotation that are drawn: more than a page has room for. */
 export const maxFieldLength = 10_000;
+
+/** Fields of one name that are asked for what they share; as a rule the first one knows. */
+export const maxNamesakes = 100;
 
 /** Cells that a form field is parted into: more of them are too narrow to be seen, and any number of fields may ask. */
 export const maxCells = 500;
@@ -50,6 +69,9 @@ export const maxCodeRanges = 10_000;
 
 /** Bytes of content that are read for the text of one page, each form counted as often as it is drawn. */
 export const maxPageContentBytes = 2 ** 26;
+
+/** Operators that are read for the text of one page: a detailed map has a million. */
+export const maxPageOperators = 2 ** 23;
 
 /** Glyphs on one page: a sheet of newspaper has 50,000. */
 export const maxPageGlyphs = 2 ** 18;

@@ -20,7 +20,7 @@ export class ContentReader {
   #arrayEntries = 0;
 
   constructor(content: Uint8Array) {
-    this.#parser = new PdfParser(content, noObjects, undefined, maxPageGlyphs);
+    this.#parser = new PdfParser(content, noObjects, undefined, { entries: maxPageGlyphs });
   }
 
   /** The next operator; undefined at the end. With "ID" all of an inline image is passed. */

@@ -1,5 +1,10 @@
 import { PdfArgumentError } from "../errors.ts";
-import { maxDecodedBytes, maxObjectNumber, maxObjectStreamBytes } from "../limits.ts";
+import {
+  entryAllowance,
+  maxDecodedBytes,
+  maxObjectNumber,
+  maxObjectStreamBytes,
+} from "../limits.ts";
 import {
   type IPdfObjectTable,
   type IPdfPrimitive,
@@ -10,7 +15,7 @@ import {
 import { CrossReferenceEntries } from "./cross-reference-entries.ts";
 import { type CrossReferenceSection, readSection } from "./cross-reference-section.ts";
 import { ObjectStream } from "./object-stream.ts";
-import { PdfParser } from "./pdf-parser.ts";
+import { type EntryRoom, PdfParser } from "./pdf-parser.ts";
 import { PdfReader } from "./pdf-reader.ts";
 import { type FoundObjects, headerStart, rebuildXrefTable } from "./repair-scan.ts";
 
@@ -61,6 +66,8 @@ export class CrossTable {
   readonly #objects = new Map<number, IPdfPrimitive | undefined>();
   readonly #objectStreams = new Map<number, ObjectStream | undefined>();
   #objectStreamBytes = 0;
+  /** What all object streams may have in them. */
+  readonly #packedRoom: EntryRoom;
   #isFindingLength = false;
   #cipher: IPdfDecryptor | undefined;
   /** Whether the file may be encrypted with a key that isn't known yet: its object streams stay closed until then. */
@@ -75,6 +82,7 @@ export class CrossTable {
       });
     }
     this.#data = data;
+    this.#packedRoom = { entries: entryAllowance(data.length) };
     this.#table = table;
     this.#parser = this.#createParser();
     this.#origins = header > 0 ? [header, 0] : [0];
@@ -337,7 +345,8 @@ export class CrossTable {
   }
 
   #decodeObjectStream(stream: PdfStream, objectNumber: number): ObjectStream | undefined {
-    if (this.#objectStreamBytes > maxObjectStreamBytes) return undefined;
+    const maxBytes = maxObjectStreamBytes(this.#data.length);
+    if (this.#objectStreamBytes > maxBytes) return undefined;
     const cipher = this.#cipher;
     if (cipher?.encryptsStreams("ObjStm")) {
       const generation = this.generation(objectNumber);
@@ -346,7 +355,8 @@ export class CrossTable {
     try {
       const data = stream.getDecompressedData();
       this.#objectStreamBytes += data.length;
-      return new ObjectStream(stream, data, this.#table);
+      if (this.#objectStreamBytes > maxBytes) return undefined;
+      return new ObjectStream(stream, data, this.#table, this.#packedRoom);
     } catch (error) {
       if (error instanceof PdfArgumentError) return undefined;
       throw error;

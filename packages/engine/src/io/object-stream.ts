@@ -1,6 +1,6 @@
-import { maxObjectNumber } from "../limits.ts";
+import { maxObjectNumber, maxPackedReadings } from "../limits.ts";
 import type { IPdfObjectTable, IPdfPrimitive, PdfStream } from "../primitives/index.ts";
-import { PdfParser } from "./pdf-parser.ts";
+import { type EntryRoom, PdfParser } from "./pdf-parser.ts";
 
 /** The objects packed into one stream of a file. */
 export class ObjectStream {
@@ -8,11 +8,12 @@ export class ObjectStream {
   readonly objectNumbers: number[] = [];
   readonly #offsets: number[] = [];
   readonly #parser: PdfParser;
+  #readBytes = 0;
   /** Made when the cross-reference data and the stream disagree about an index. */
   #indexes: Map<number, number> | undefined;
 
-  constructor(stream: PdfStream, data: Uint8Array, table: IPdfObjectTable) {
-    this.#parser = new PdfParser(data, table);
+  constructor(stream: PdfStream, data: Uint8Array, table: IPdfObjectTable, room: EntryRoom) {
+    this.#parser = new PdfParser(data, table, undefined, room);
     const { lexer } = this.#parser;
     const count = Math.min(stream.getInt("N"), maxObjectNumber);
     const first = stream.getInt("First");
@@ -27,9 +28,15 @@ export class ObjectStream {
   /** The member with a number, which should stand at `index`; undefined when there is none. */
   getObject(objectNumber: number, index: number): IPdfPrimitive | undefined {
     const place = this.objectNumbers[index] === objectNumber ? index : this.#indexOf(objectNumber);
-    if (place === undefined) return undefined;
-    this.#parser.lexer.position = this.#offsets[place];
-    return this.#parser.simple();
+    const { lexer } = this.#parser;
+    if (place === undefined || this.#readBytes > maxPackedReadings * lexer.data.length) {
+      return undefined;
+    }
+    const start = this.#offsets[place];
+    lexer.position = start;
+    const object = this.#parser.simple();
+    this.#readBytes += lexer.position - start;
+    return object;
   }
 
   #indexOf(objectNumber: number): number | undefined {

@@ -30,6 +30,11 @@ export interface IndirectObject extends ObjectHeader {
 /** Looks up a stream's /Length that is an indirect object. */
 export type LengthLookup = (objectNumber: number) => number | undefined;
 
+/** How many entries arrays and dictionaries may still get; parsers can share it. */
+export interface EntryRoom {
+  entries: number;
+}
+
 /** Names recur in every object and every file; each slot holds the last one that fell into it. */
 const names: (PdfName | undefined)[] = new Array(1024);
 const longestSharedName = 64;
@@ -46,21 +51,20 @@ export class PdfParser {
   readonly #table: IPdfObjectTable;
   readonly #findLength: LengthLookup;
   readonly #streamEnds: WordSearch;
-  readonly #maxEntries: number;
-  #entryCount = 0;
+  readonly #room: EntryRoom;
 
-  /** Of what is parsed, arrays and dictionaries keep no more than `maxEntries` entries in all. */
+  /** Arrays and dictionaries lose the entries that there is no room for. */
   constructor(
     data: Uint8Array,
     table: IPdfObjectTable,
     findLength: LengthLookup = () => undefined,
-    maxEntries = Number.POSITIVE_INFINITY,
+    room: EntryRoom = { entries: Number.POSITIVE_INFINITY },
   ) {
     this.lexer = new PdfLexer(data);
     this.#streamEnds = new WordSearch(data, "endstream");
     this.#table = table;
     this.#findLength = findLength;
-    this.#maxEntries = maxEntries;
+    this.#room = room;
   }
 
   /** The header at an offset, if one stands there; reading goes on behind it. */
@@ -148,7 +152,7 @@ export class PdfParser {
         return array;
       }
       const value = this.#parseValue(token, depth);
-      if (value && this.#entryCount++ < this.#maxEntries) array.elements.push(value);
+      if (value && this.#room.entries-- > 0) array.elements.push(value);
     }
   }
 
@@ -161,7 +165,7 @@ export class PdfParser {
         const key = this.#sharedName();
         token = lexer.getNextToken();
         const value = this.#parseValue(token, depth);
-        if (value && this.#entryCount++ < this.#maxEntries) dictionary.addSource(key, value);
+        if (value && this.#room.entries-- > 0) dictionary.addSource(key, value);
       }
       if (token === "dictionaryEnd") return dictionary;
       if (endsObject(token)) {

@@ -1,7 +1,7 @@
 import { deflateSync } from "node:zlib";
 import { describe, expect, test } from "vitest";
-import { latin1Text } from "../../src/bytes.ts";
-import { PdfNull } from "../../src/primitives/index.ts";
+import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
+import { type PdfArray, PdfNull } from "../../src/primitives/index.ts";
 import { FileText, openFile, plain } from "./loaded-file.ts";
 
 const twoObjects = () => new FileText().object(1, "<</Pages 2 0 R>>").object(2, "(two)");
@@ -243,5 +243,37 @@ describe("repair", () => {
     const text = twoObjects();
     const file = text.table(`/Prev ${text.text.length}`, [1]).open();
     expect(plain(file.getObject(2))).toBe("(two)");
+  });
+});
+
+describe("a small object stream", () => {
+  /** Object 1 and those that follow it are packed; the header says where each begins. */
+  const openPacked = (offsets: readonly number[], members: string) => {
+    const header = offsets.map((offset, index) => `${index + 1} ${offset} `).join("");
+    const data = latin1Text(deflateSync(latin1Bytes(header + members)));
+    const entries = `/Type/ObjStm/N ${offsets.length}/First ${header.length}/Filter/FlateDecode`;
+    const text = new FileText().stream(50, entries, data);
+    text.offsets[51] = text.text.length;
+    const places = rows(...offsets.flatMap((_, index) => [2, 50, index]), 1, text.offsets[50], 0);
+    const index = `/Index[1 ${offsets.length} 50 1]`;
+    return text.stream(51, `/Type/XRef/W[1 1 1]${index}`, places).end(text.offsets[51]).open();
+  };
+
+  test("has no room for millions of entries", () => {
+    const file = openPacked([0, 4_000_003], `[${"0 ".repeat(2_000_000)}] [1 2]`);
+    const [long, next] = [1, 2].map((objectNumber) => file.getObject(objectNumber) as PdfArray);
+    expect([long.count < 1_200_000, next.count]).toEqual([true, 0]);
+  });
+
+  test("is not read anew for each of its objects", () => {
+    const file = openPacked(new Array(40).fill(0), `[${"0 ".repeat(1000)}]`);
+    const found = Array.from({ length: 40 }, (_, index) => file.getObject(index + 1));
+    expect(found.filter((object) => object).length).toBeLessThan(6);
+  });
+
+  test("does not decode to any size", () => {
+    const members = "(a)".padEnd(40_000_000);
+    expect(openPacked([0], members).getObject(1)).toBeUndefined();
+    expect(plain(openPacked([0], members.slice(0, 20_000_000)).getObject(1))).toBe("(a)");
   });
 });
