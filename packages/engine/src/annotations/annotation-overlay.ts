@@ -4,8 +4,6 @@ import { PdfTransformationMatrix } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { type PdfPageRotateAngle, toDegrees } from "../pages/pdf-page-settings.ts";
 import {
-  dereference,
-  type IPdfPrimitive,
   PdfArray,
   PdfDictionary,
   PdfReferenceHolder,
@@ -22,8 +20,7 @@ export function createAnnotationOverlay(
   page: PdfPage,
   isIncluded = (_annotation: PdfDictionary) => true,
 ): PdfStream | undefined {
-  const { dictionary, displayedBox, document } = page.helper;
-  const annotations = new Set(dictionary.getArray("Annots")?.elements.map(dereference));
+  const { annotations, displayedBox, document } = page.helper;
   const forms = new PdfDictionary();
   const groups = new PdfDictionary();
   const drawings: string[] = [];
@@ -59,12 +56,8 @@ export function createAnnotationOverlay(
   return overlay;
 }
 
-function isVisible(annotation: IPdfPrimitive | undefined): annotation is PdfDictionary {
-  return (
-    annotation instanceof PdfDictionary &&
-    annotation.getName("Subtype") !== "Popup" &&
-    isShown(annotation)
-  );
+function isVisible(annotation: PdfDictionary): boolean {
+  return annotation.getName("Subtype") !== "Popup" && isShown(annotation);
 }
 
 const isField = (annotation: PdfDictionary) => annotation.getName("Subtype") === "Widget";

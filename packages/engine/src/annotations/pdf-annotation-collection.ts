@@ -23,8 +23,8 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
   /** @internal */
   constructor(page: PdfPage) {
     this.#page = page;
-    for (const element of new Set(this.#everything)) {
-      const annotation = element instanceof PdfDictionary && createAnnotation({ element, page });
+    for (const element of page.helper.annotations) {
+      const annotation = createAnnotation({ element, page });
       if (annotation) this.#list.push(annotation);
     }
   }

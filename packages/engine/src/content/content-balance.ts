@@ -1,4 +1,4 @@
-import { maxNesting } from "../limits.ts";
+import { maxDecodedBytes, maxNesting, maxPageOperators } from "../limits.ts";
 import { type PdfStream, StreamFacts } from "../primitives/index.ts";
 import { ContentReader } from "./content-reader.ts";
 
@@ -6,6 +6,8 @@ import { ContentReader } from "./content-reader.ts";
 interface Depth {
   readonly end: number;
   readonly lowest: number;
+  /** Bytes of the decoded content. */
+  readonly size: number;
 }
 
 /**
@@ -17,8 +19,11 @@ export function enclosingOperators(
 ): [before: string, after: string] {
   let end = 0;
   let lowest = 0;
+  let size = 0;
   for (const stream of contents) {
+    if (size > maxDecodedBytes) break;
     const depth = depths.of(stream);
+    size += depth.size;
     lowest = Math.min(lowest, end + depth.lowest);
     end += depth.end;
   }
@@ -30,12 +35,15 @@ export function enclosingOperators(
 const depths = new StreamFacts(measureDepth);
 
 function measureDepth(stream: PdfStream): Depth {
-  const reader = new ContentReader(stream.getReadableData());
+  const data = stream.getReadableData();
+  const reader = new ContentReader(data);
   let end = 0;
   let lowest = 0;
-  for (let operator = reader.next(); operator !== undefined; operator = reader.next()) {
+  for (let count = 0; count < maxPageOperators; count++) {
+    const operator = reader.next();
+    if (operator === undefined) break;
     if (operator === "q") end++;
     if (operator === "Q") lowest = Math.min(lowest, --end);
   }
-  return { end, lowest };
+  return { end, lowest, size: data.length };
 }

@@ -9,6 +9,7 @@ import {
 } from "../primitives/index.ts";
 import { openEncryption } from "../security/pdf-encryptor.ts";
 import { type PdfSecurity, PdfSecurityHelper } from "../security/pdf-security.ts";
+import { EntryBudget } from "./entry-budget.ts";
 import { findNamedDestination } from "./named-destinations.ts";
 import { PdfCatalog } from "./pdf-catalog.ts";
 import type { PdfDocument, PdfDocumentOptions } from "./pdf-document.ts";
@@ -26,9 +27,12 @@ export class PdfDocumentHelper {
   /** Whether the file it was read from is encrypted. */
   readonly isEncrypted: boolean;
   readonly documentSavedHandlers: DocumentSavedHandler[] = [];
+  /** For what lies on the pages. */
+  readonly annotationBudget: EntryBudget;
 
   constructor(document: PdfDocument, { inputBytes, password = "" }: PdfDocumentOptions) {
     this.isLoadedDocument = inputBytes !== undefined;
+    this.annotationBudget = new EntryBudget(inputBytes?.length ?? 0);
     this.crossTable = new PdfCrossTable(document, inputBytes);
     const encryptor = openEncryption(this.crossTable.trailer, password);
     // Reading goes on with the file's own keys when the document gets other passwords.

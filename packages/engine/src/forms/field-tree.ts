@@ -32,6 +32,8 @@ export interface FieldNode {
 export class FieldTree {
   readonly fields: FieldNode[] = [];
   readonly #visited = new Set<PdfDictionary>();
+  /** Nodes may share a list of kids: once they were visited, the first alone is left of it, to say that there are some. */
+  readonly #kids = new Map<PdfArray, PdfDictionary[]>();
 
   /** Adds what an entry of /Fields, or a widget on a page, belongs to. */
   add(entry: PdfDictionary): void {
@@ -45,27 +47,41 @@ export class FieldTree {
   #visit(dictionary: PdfDictionary, parents: readonly PdfDictionary[]): void {
     if (this.#visited.has(dictionary) || parents.length >= maxNesting) return;
     this.#visited.add(dictionary);
-    const kids = readKids(dictionary);
+    const kids = this.#readKids(dictionary);
     const widgets: PdfDictionary[] = kids.length > 0 ? [] : [dictionary];
     const node = { dictionary, parents, widgets };
     const place = this.fields.push(node) - 1;
     const chain = [dictionary, ...parents];
-    for (const kid of kids) this.#addKid(kid, chain, widgets);
+    for (const kid of takeAll(kids)) this.#addKid(kid, chain, widgets);
     // A node that only groups others is no field.
     if (widgets.length === 0) this.fields.splice(place, 1);
   }
 
   #addKid(kid: PdfDictionary, parents: readonly PdfDictionary[], widgets: PdfDictionary[]): void {
     if (this.#visited.has(kid) || parents.length >= maxNesting) return;
-    const kids = readKids(kid);
+    const kids = this.#readKids(kid);
     if (isField(kid, parents, kids.length > 0)) {
       this.#visit(kid, parents);
       return;
     }
     this.#visited.add(kid);
     if (kids.length === 0) widgets.push(kid);
-    else for (const each of kids) this.#addKid(each, [kid, ...parents], widgets);
+    else for (const each of takeAll(kids)) this.#addKid(each, [kid, ...parents], widgets);
   }
+
+  #readKids(dictionary: PdfDictionary): PdfDictionary[] {
+    const list = dictionary.getArray("Kids");
+    if (!list) return [];
+    const kids = this.#kids.get(list) ?? dictionariesIn(list);
+    this.#kids.set(list, kids);
+    return kids;
+  }
+}
+
+function takeAll(kids: PdfDictionary[]): PdfDictionary[] {
+  const all = [...kids];
+  kids.length = Math.min(1, kids.length);
+  return all;
 }
 
 /**
@@ -76,10 +92,6 @@ function isField(kid: PdfDictionary, parents: readonly PdfDictionary[], hasKids:
   const type = getFieldType(parents);
   if (!type) return kid.containsKey("FT") || hasKids;
   return kid.getString("T") !== undefined && (type !== "radioButton" || hasKids);
-}
-
-function readKids(dictionary: PdfDictionary): PdfDictionary[] {
-  return dictionariesIn(dictionary.getArray("Kids"));
 }
 
 export function dictionariesIn(array: PdfArray | undefined): PdfDictionary[] {

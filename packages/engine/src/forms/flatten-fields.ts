@@ -28,7 +28,8 @@ export function flattenFields(
     graphics.drawPdfTemplate(PdfTemplate.fromPdfStream(overlay), new PdfPoint(-x, y));
   }
   // Only now, as pages may share their list of annotations.
-  for (const page of pages) removeFrom(page.element.getArray("Annots"), gone);
+  const lists = new Set(Array.from(pages, (page) => page.element.getArray("Annots")));
+  for (const list of lists) removeFrom(list, gone);
   removeEmptyNodes(form.getArray("Fields"), gone, new Set());
   removeFrom(form.getArray("CO"), gone);
 }

@@ -1,5 +1,6 @@
 import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import type { PdfRectangle } from "../geometry.ts";
+import { maxNamesakes } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { type IPdfPrimitive, type PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
 import { drawField, hasAppearance, hasRoom } from "./field-appearance.ts";
@@ -74,7 +75,7 @@ export abstract class PdfField {
 
   /** @internal The entry of the field or of the nearest node above it that has one. */
   getValue(key: string): IPdfPrimitive | undefined {
-    for (const { dictionary, parents } of this.nodes) {
+    for (const { dictionary, parents } of this.nodes.slice(0, maxNamesakes)) {
       const value = findValue([dictionary, ...parents], key);
       if (value) return value;
     }

@@ -3,7 +3,7 @@ import type { PdfField } from "./pdf-field.ts";
 
 /** A form's fields in their order. */
 export class PdfFormFieldCollection implements Iterable<PdfField> {
-  readonly #fields: PdfField[];
+  #fields: PdfField[];
 
   /** @internal */
   constructor(fields: PdfField[]) {
@@ -25,7 +25,8 @@ export class PdfFormFieldCollection implements Iterable<PdfField> {
   }
 
   /** @internal */
-  remove(field: PdfField): void {
-    this.#fields.splice(this.#fields.indexOf(field), 1);
+  remove(gone: readonly PdfField[]): void {
+    const removed = new Set(gone);
+    this.#fields = this.#fields.filter((field) => !removed.has(field));
   }
 }

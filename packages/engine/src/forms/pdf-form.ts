@@ -1,6 +1,7 @@
+import { EntryBudget } from "../document/entry-budget.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
-import { dereference, PdfDictionary } from "../primitives/index.ts";
+import { dereference, PdfArray, PdfDictionary } from "../primitives/index.ts";
 import { createFields } from "./create-fields.ts";
 import { FieldFonts } from "./field-fonts.ts";
 import { dictionariesIn, FieldTree } from "./field-tree.ts";
@@ -77,7 +78,7 @@ export class PdfForm {
     form.remove("XFA");
     this.#changedFields.clear();
     if (flattened.length > 0) flattenFields(flattened, form, new Set(this.#document.pages));
-    for (const field of flattened) this.fields.remove(field);
+    this.fields.remove(flattened);
   }
 
   #readTree(): FieldTree {
@@ -87,15 +88,22 @@ export class PdfForm {
     // Files that were put together from others may not list all of their fields.
     this.#widgetPlaces ??= findWidgets(this.#document);
     for (const widget of this.#widgetPlaces.keys()) tree.add(widget);
-    return tree;
+    const widgets = new PdfArray(tree.fields.flatMap((field) => field.widgets));
+    const budget = new EntryBudget(this.#document.helper.crossTable.data?.length ?? 0);
+    return budget.admits(this.dictionary, widgets) ? tree : new FieldTree();
   }
 }
 
 /** In one walk over the document: what a widget says of its page isn't always true. */
 function findWidgets({ pages }: PdfDocument): Map<PdfDictionary, WidgetPlace> {
   const found = new Map<PdfDictionary, WidgetPlace>();
+  const lists = new Set<PdfArray>();
   for (const page of pages) {
-    for (const [index, entry] of (page.element.getArray("Annots")?.elements ?? []).entries()) {
+    const list = page.element.getArray("Annots");
+    // Pages may share one, and whoever comes first has its widgets.
+    if (!list || lists.has(list)) continue;
+    lists.add(list);
+    for (const [index, entry] of list.elements.entries()) {
       const widget = dereference(entry);
       if (!(widget instanceof PdfDictionary) || widget.getName("Subtype") !== "Widget") continue;
       if (!found.has(widget)) found.set(widget, { page, index });

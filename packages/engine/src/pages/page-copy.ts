@@ -1,9 +1,11 @@
 import { createAnnotationOverlay } from "../annotations/annotation-overlay.ts";
+import { checkLimit } from "../compression/decoded-bytes.ts";
 import { enclosingOperators } from "../content/content-balance.ts";
 import { copyGroupVisibility } from "../document/layer-groups.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import type { PdfRectangle } from "../geometry.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
+import { maxDecodedBytes } from "../limits.ts";
 import {
   dereference,
   type IPdfPrimitive,
@@ -102,7 +104,9 @@ function combinedContent(page: PdfPage): PdfStream {
   const streams = finishedContent(page);
   const content = new PdfStream();
   if (streams.length !== 1) {
-    content.setData(page.helper.combineContent());
+    const data = page.helper.combineContent(maxDecodedBytes);
+    checkLimit(data.length, maxDecodedBytes);
+    content.setData(data);
     return content;
   }
   const [stream] = streams;

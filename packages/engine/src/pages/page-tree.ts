@@ -1,4 +1,4 @@
-import { maxNesting, maxPageTreeEntries } from "../limits.ts";
+import { maxNesting, maxPageTreeEntries, maxRepeatedPages } from "../limits.ts";
 import { dereference, PdfArray, PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
 
 interface Node {
@@ -22,6 +22,7 @@ export class PageTree {
   readonly #root: Node;
   readonly #leaves: Leaf[] = [];
   #entryCount = 0;
+  #repetitions = 0;
   #indices: Map<PdfDictionary, number> | undefined;
 
   constructor(catalog: PdfDictionary) {
@@ -85,9 +86,10 @@ export class PageTree {
       const dictionary = dereference(kid);
       if (!(dictionary instanceof PdfDictionary)) continue;
       if (!isNode(dictionary)) {
-        if (dictionary.getName("Type") !== "Pages") {
-          this.#leaves.push({ page: dictionary, parent: node });
-        }
+        if (dictionary.getName("Type") === "Pages") continue;
+        if (visited.has(dictionary) && ++this.#repetitions > maxRepeatedPages) continue;
+        visited.add(dictionary);
+        this.#leaves.push({ page: dictionary, parent: node });
       } else if (!visited.has(dictionary) && depth < maxNesting) {
         this.#visit({ dictionary, parent: node, count: 0 }, visited, depth + 1);
       }

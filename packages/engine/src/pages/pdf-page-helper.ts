@@ -118,12 +118,20 @@ export class PdfPageHelper {
     return entries.filter((entry) => entry instanceof PdfStream);
   }
 
-  /** All content streams decoded, each followed by a line end. None is begun once there are more than `maxBytes`. */
-  combineContent(maxBytes = Number.POSITIVE_INFINITY): Uint8Array {
+  /** What lies on the page, each thing once; nothing where files share so much that it would take too long to read. */
+  get annotations(): Set<PdfDictionary> {
+    const list = this.dictionary.getArray("Annots");
+    const isReadable = this.document?.helper.annotationBudget.admits(this.dictionary, list) ?? true;
+    const elements = isReadable ? list?.elements.map(dereference) : [];
+    return new Set(elements?.filter((element) => element instanceof PdfDictionary));
+  }
+
+  /** All content streams decoded, each followed by a line end. What goes beyond `maxBytes` is left out. */
+  combineContent(maxBytes: number): Uint8Array {
     const buffer = new ByteBuffer();
     for (const stream of this.contentStreams) {
       if (buffer.length > maxBytes) break;
-      buffer.append(stream.getReadableData());
+      buffer.append(stream.getReadableData().subarray(0, maxBytes + 1 - buffer.length));
       buffer.appendLatin1("\r\n");
     }
     return buffer.view;
@@ -131,7 +139,7 @@ export class PdfPageHelper {
 
   #readBox(key: string): PdfRectangle | undefined {
     const value = this.dictionary.getValue(key);
-    if (!(value instanceof PdfArray) || !value.toNumbers() || value.count < 4) return undefined;
+    if (!(value instanceof PdfArray) || value.toNumbers(4)?.length !== 4) return undefined;
     const box = value.toRectangle();
     return box.width > 0 && box.height > 0 ? box : undefined;
   }

@@ -38,11 +38,11 @@ export class PdfArray implements IPdfPrimitive {
     return dereference(this.elements[index]);
   }
 
-  /** The items as numbers; undefined when one of them is something else. */
-  toNumbers(): number[] | undefined {
+  /** The items, or the first of them, as numbers; undefined when one of them is something else. */
+  toNumbers(maxCount = this.count): number[] | undefined {
     const numbers: number[] = [];
-    for (const element of this.elements) {
-      const value = dereference(element);
+    for (let index = 0; index < Math.min(maxCount, this.count); index++) {
+      const value = this.resolve(index);
       if (!(value instanceof PdfNumber)) return undefined;
       numbers.push(value.value);
     }
@@ -51,7 +51,7 @@ export class PdfArray implements IPdfPrimitive {
 
   /** The rectangle between two opposite corners, in the file's own coordinates. */
   toRectangle(): PdfRectangle {
-    const corners = new PdfArray(this.elements.slice(0, 4)).toNumbers();
+    const corners = this.toNumbers(4);
     if (corners?.length !== 4)
       throw new PdfArgumentError("Can't convert to rectangle.", { code: "damaged" });
     const [a, b, c, d] = corners;

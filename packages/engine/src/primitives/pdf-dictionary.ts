@@ -107,7 +107,7 @@ export class PdfDictionary implements IPdfPrimitive {
   /** In the file's own coordinates; undefined unless the entry holds four numbers at least. */
   getRectangle(key: Key): PdfRectangle | undefined {
     const corners = this.getArray(key);
-    return corners && corners.count >= 4 && corners.toNumbers() ? corners.toRectangle() : undefined;
+    return corners?.toNumbers(4)?.length === 4 ? corners.toRectangle() : undefined;
   }
 
   getBoolean(key: Key): boolean | undefined {

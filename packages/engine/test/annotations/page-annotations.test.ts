@@ -334,3 +334,36 @@ test.each([
   annotationsOf(document).at(0).setAppearance = true;
   expect(document.saveSync().length).toBeLessThan(200_000);
 });
+
+test.each([
+  [
+    "a list of points",
+    `[${"0 0 9 0 0 9 9 9 ".repeat(2000)}]`,
+    "/Subtype/Highlight/QuadPoints 505 0 R",
+  ],
+  ["a long text", `(${"text ".repeat(60_000)})`, "/Subtype/FreeText/Contents 505 0 R"],
+  ["a border", `<</D[${"3 ".repeat(10_000)}]>>`, "/Subtype/Square/BS 505 0 R"],
+])("%s is not read for any number of annotations that share it", (_, shared, entries) => {
+  const count = (annotations: number) => {
+    const all = new Array(500).fill("").fill(`${rect}${entries}`, 0, annotations);
+    const page = open(makeFile(all, "", [shared])).pages.at(0);
+    return page.helper.annotations.size;
+  };
+  expect([count(10), count(500)]).toEqual([500, 0]);
+});
+
+test("annotations that all pages share are read on as many as a file could have them by itself", () => {
+  const pages = Array.from({ length: 1000 }, (_, index) => `${index + 4} 0 R`);
+  const annotations = pages.map((_, index) => `${index + 1004} 0 R`);
+  const document = open(
+    buildFile([
+      "<</Type/Catalog/Pages 2 0 R>>",
+      `<</Type/Pages/Kids[${pages.join(" ")}]>>`,
+      `[${annotations.join(" ")}]`,
+      ...pages.map(() => "<</Type/Page/Annots 3 0 R>>"),
+      ...annotations.map(() => `<</Subtype/Square${rect}>>`),
+    ]),
+  );
+  const counts = Array.from(document.pages, (page) => page.annotations.count);
+  expect([counts[0], counts[1], counts.at(-1)]).toEqual([1000, 1000, 0]);
+});

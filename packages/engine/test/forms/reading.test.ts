@@ -101,6 +101,16 @@ test("nodes that share their kids many times over are read in no time", () => {
   expect(listFields({ objects: [...objects, widget("/T(end)/FT/Tx")] })).toEqual(["TextBox end 1"]);
 });
 
+test("a long list is not read for any number of fields that share it", () => {
+  const countFields = (count: number) => {
+    const fields = Array.from({ length: count }, (_, index) => index + 6);
+    const objects = fields.map((n) => widget(`/FT/Ch/T(${n})/Opt 5 0 R`));
+    return openForm({ fields, objects: [`[${"(a)".repeat(10_000)}]`, ...objects] }).form.fields
+      .count;
+  };
+  expect([countFields(10), countFields(500)]).toEqual([10, 0]);
+});
+
 test("reading a form alters nothing in the document", () => {
   // Whole files get the time at which they were made.
   vi.useFakeTimers({ toFake: ["Date"] });

@@ -75,7 +75,7 @@ describe("the pages of a loaded document", () => {
       "<</Type/Page>>",
       ...nodes.map(() => "<</Type/Pages/Kids 3 0 R>>"),
     );
-    expect(document.pages.count).toBeLessThan(2 ** 20);
+    expect(document.pages.count).toBeLessThan(20_000);
   });
 
   test.each([
