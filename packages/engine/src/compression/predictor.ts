@@ -106,21 +106,29 @@ function undoTiff(
         data[i + 1] = sum;
       }
     } else {
-      undoTiffBits(data.subarray(start, end), colors, bits, columns);
+      undoTiffBits(data, start, end, colors, bits, columns);
     }
   }
   return { data, complete: true };
 }
 
-function undoTiffBits(row: Uint8Array, colors: number, bits: number, columns: number): void {
+function undoTiffBits(
+  data: Uint8Array,
+  start: number,
+  end: number,
+  colors: number,
+  bits: number,
+  columns: number,
+): void {
   const mask = (1 << bits) - 1;
   const pixelBits = colors * bits;
-  const end = Math.min(row.length * 8, columns * pixelBits);
-  for (let bit = pixelBits; bit < end; bit += bits) {
+  const endBit = Math.min((end - start) * 8, columns * pixelBits);
+  for (let bit = pixelBits; bit < endBit; bit += bits) {
     const left = bit - pixelBits;
-    const leftSample = row[left >> 3] >> (8 - bits - (left & 7));
+    const leftSample = data[start + (left >> 3)] >> (8 - bits - (left & 7));
     const shift = 8 - bits - (bit & 7);
-    const byte = row[bit >> 3];
-    row[bit >> 3] = (byte & ~(mask << shift)) | ((((byte >> shift) + leftSample) & mask) << shift);
+    const place = start + (bit >> 3);
+    const byte = data[place];
+    data[place] = (byte & ~(mask << shift)) | ((((byte >> shift) + leftSample) & mask) << shift);
   }
 }

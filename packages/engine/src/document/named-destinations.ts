@@ -1,3 +1,4 @@
+import { latin1Text } from "../bytes.ts";
 import { maxNesting } from "../limits.ts";
 import {
   dereference,
@@ -24,45 +25,42 @@ export function findNamedDestination(
   return destination instanceof PdfArray ? destination : undefined;
 }
 
-/** The value of a key in a name tree, whose nodes and keys are sorted by their bytes. */
+/** The values of each name tree by the bytes of their keys. */
+const nameTrees = new WeakMap<PdfDictionary, Map<string, IPdfPrimitive>>();
+
+/** All of a tree is read at once: nodes may have any number of kids without use, and each link would pass them. */
 function getNamedObjectFromTree(root: PdfDictionary, name: Uint8Array): IPdfPrimitive | undefined {
-  let node: PdfDictionary | undefined = root;
-  for (let depth = 0; node && depth < maxNesting; depth++) {
-    const names = node.getArray("Names");
-    if (names) return findName(names, name);
-    node = findKid(node.getArray("Kids"), name);
+  let values = nameTrees.get(root);
+  if (!values) {
+    values = new Map();
+    readNode(root, values, new Set(), 0);
+    nameTrees.set(root, values);
   }
-  return undefined;
+  return dereference(values.get(latin1Text(name)));
 }
 
-function findKid(kids: PdfArray | undefined, name: Uint8Array): PdfDictionary | undefined {
-  for (const entry of kids?.elements ?? []) {
+/** Each node counts once, and so does each list, which nodes may share. */
+function readNode(
+  node: PdfDictionary,
+  values: Map<string, IPdfPrimitive>,
+  visited: Set<IPdfPrimitive>,
+  depth: number,
+): void {
+  const take = (list: PdfArray | undefined) => {
+    if (!list || visited.has(list)) return [];
+    visited.add(list);
+    return list.elements;
+  };
+  const names = take(node.getArray("Names"));
+  for (let at = 0; at + 1 < names.length; at += 2) {
+    const key = dereference(names[at]);
+    const text = key instanceof PdfString ? latin1Text(key.data) : undefined;
+    if (text !== undefined && !values.has(text)) values.set(text, names[at + 1]);
+  }
+  for (const entry of depth < maxNesting ? take(node.getArray("Kids")) : []) {
     const kid = dereference(entry);
-    if (!(kid instanceof PdfDictionary)) continue;
-    const limits = kid.getArray("Limits");
-    const [low, high] = [limits?.resolve(0), limits?.resolve(1)];
-    if (!(low instanceof PdfString && high instanceof PdfString)) continue;
-    if (compareBytes(low.data, name) <= 0 && compareBytes(name, high.data) <= 0) return kid;
+    if (!(kid instanceof PdfDictionary) || visited.has(kid)) continue;
+    visited.add(kid);
+    readNode(kid, values, visited, depth + 1);
   }
-  return undefined;
-}
-
-function findName(names: PdfArray, name: Uint8Array): IPdfPrimitive | undefined {
-  let low = 0;
-  let high = Math.floor(names.count / 2) - 1;
-  while (low <= high) {
-    const middle = Math.floor((low + high) / 2);
-    const key = names.resolve(2 * middle);
-    const order = key instanceof PdfString ? compareBytes(name, key.data) : 1;
-    if (order === 0) return names.resolve(2 * middle + 1);
-    if (order < 0) high = middle - 1;
-    else low = middle + 1;
-  }
-  return undefined;
-}
-
-function compareBytes(a: Uint8Array, b: Uint8Array): number {
-  const shorter = Math.min(a.length, b.length);
-  for (let i = 0; i < shorter; i++) if (a[i] !== b[i]) return a[i] - b[i];
-  return a.length - b.length;
 }

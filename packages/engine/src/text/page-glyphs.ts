@@ -7,6 +7,7 @@ import {
   maxPageContentBytes,
   maxPageFonts,
   maxPageGlyphs,
+  maxPageOperators,
 } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import {
@@ -91,6 +92,7 @@ class TextWalk {
   readonly #knownFonts = new Set<PdfDictionary>();
   readonly #openForms = new Set<PdfStream>();
   #contentBytes = 0;
+  #operators = 0;
   #shownStrings = 0;
   #actualTextBytes = 0;
 
@@ -111,7 +113,11 @@ class TextWalk {
 
   /** Whether the page has more than is read of it. */
   get #isFull(): boolean {
-    return this.glyphs.length >= maxPageGlyphs || this.#contentBytes >= maxPageContentBytes;
+    return (
+      this.glyphs.length >= maxPageGlyphs ||
+      this.#operators >= maxPageOperators ||
+      this.#contentBytes >= maxPageContentBytes
+    );
   }
 
   read(data: Uint8Array, resources: PdfDictionary): void {
@@ -121,7 +127,7 @@ class TextWalk {
     this.#content = open(resources, outer.state);
     const reader = new ContentReader(data);
     for (let operator = reader.next(); operator !== undefined; operator = reader.next()) {
-      if (this.glyphs.length >= maxPageGlyphs) break;
+      if (this.glyphs.length >= maxPageGlyphs || ++this.#operators > maxPageOperators) break;
       this.#apply(operator, reader.operands);
     }
     while (this.#content.marked.length > 0) this.#endMarkedContent();
@@ -260,7 +266,7 @@ class TextWalk {
   #show(string: ContentOperand | undefined): void {
     this.#shownStrings++;
     const { font, fontSize, horizontalScaling, rise, textMatrix, matrix } = this.#content.state;
-    if (!(string instanceof Uint8Array) || !font || fontSize === 0) return;
+    if (!(string instanceof Uint8Array && string.length > 0) || !font || fontSize === 0) return;
     const size = fontSize * font.codes.scale;
     const letter = font.codes.isVertical
       ? new PdfTransformationMatrix(0, -size, size * horizontalScaling, 0, 0, rise)
@@ -300,7 +306,7 @@ class TextWalk {
     if (!(name instanceof PdfName)) return;
     const form = this.#content.resources.getDictionary("XObject")?.resolve(name);
     if (!(form instanceof PdfStream) || form.getName("Subtype") !== "Form") return;
-    if (this.#openForms.has(form) || this.#openForms.size >= maxFormDepth) return;
+    if (this.#isFull || this.#openForms.has(form) || this.#openForms.size >= maxFormDepth) return;
     if (silentForms.get(form) === form.dataStream) return;
     const shownBefore = this.#shownStrings;
     const { matrix } = this.#content.state;

@@ -6,6 +6,7 @@ import { type CMap, type CodeSpace, cMaps } from "./cmap.ts";
 import { CodeTable } from "./code-table.ts";
 import { glyphCharacters } from "./embedded-font.ts";
 import type { FontCodes } from "./font-structure.ts";
+import { onceForEach } from "./shared-lists.ts";
 
 /** A font for large alphabets, whose codes lead to glyphs by a CMap. */
 export function readCidFont(font: PdfDictionary): FontCodes {
@@ -35,7 +36,7 @@ export function readCidFont(font: PdfDictionary): FontCodes {
         : readCharacters(cidFont);
       return characters(glyph(code));
     },
-    width: (code) => (isVertical ? height : (widths.get(glyph(code)) ?? width)),
+    width: (code) => (isVertical ? height : (widths?.get(glyph(code)) ?? width)),
   };
 }
 
@@ -110,7 +111,7 @@ function matchCode(spaces: readonly CodeSpace[], data: Uint8Array, at: number): 
 }
 
 /** A first glyph with the widths from there on, or a first and a last glyph with one width for all between. */
-function readWidths(widths = new PdfArray()): CodeTable<number> {
+const readWidths = onceForEach((widths: PdfArray) => {
   const table = new CodeTable<number>((width) => width);
   let count = 0;
   for (let at = 0; at < widths.count && count < maxFontEntries; count++) {
@@ -132,7 +133,7 @@ function readWidths(widths = new PdfArray()): CodeTable<number> {
     }
   }
   return table;
-}
+});
 
 /** Where the usual TrueType fonts have their glyphs for ASCII and for Hebrew: first, last, and what leads to the character. */
 const usualGlyphs = [

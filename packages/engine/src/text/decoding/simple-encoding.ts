@@ -1,10 +1,17 @@
 import { decodeText } from "../../bytes.ts";
 import { windows1252Character } from "../../fonts/windows-1252.ts";
 import { maxFontEntries } from "../../limits.ts";
-import { PdfArray, PdfDictionary, PdfName, PdfNumber, PdfStream } from "../../primitives/index.ts";
+import {
+  type PdfArray,
+  PdfDictionary,
+  PdfName,
+  PdfNumber,
+  PdfStream,
+} from "../../primitives/index.ts";
 import { programEncodings } from "./embedded-font.ts";
 import { standardCharacters, symbolCharacters } from "./glyph-list.ts";
 import { glyphText } from "./glyph-text.ts";
+import { onceForEach } from "./shared-lists.ts";
 
 /** The text of a code; empty for one that shows nothing readable. */
 type Encoding = (code: number) => string;
@@ -20,7 +27,7 @@ export function readEncoding(font: PdfDictionary, baseFont: string): Encoding {
   const encoding = font.resolve("Encoding");
   const isDictionary = encoding instanceof PdfDictionary;
   const named = isDictionary ? encoding.getName("BaseEncoding") : font.getName("Encoding");
-  const differences = isDictionary ? readDifferences(encoding) : undefined;
+  const differences = isDictionary ? readDifferences(encoding.getArray("Differences")) : undefined;
   const known = encodings.get(named ?? "");
   const base = known ?? ownEncoding(baseFont);
   const descriptor = known ? undefined : font.getDictionary("FontDescriptor");
@@ -39,9 +46,8 @@ function ownEncoding(baseFont: string): Encoding {
 }
 
 /** The first name that a code is given counts. */
-function readDifferences(encoding: PdfDictionary): Map<number, string> {
+const readDifferences = onceForEach((entries: PdfArray) => {
   const names = new Map<number, string>();
-  const entries = encoding.getArray("Differences") ?? new PdfArray();
   let code = 0;
   for (let index = 0; index < Math.min(entries.count, maxFontEntries); index++) {
     const entry = entries.resolve(index);
@@ -51,7 +57,7 @@ function readDifferences(encoding: PdfDictionary): Map<number, string> {
     code++;
   }
   return names;
-}
+});
 
 /** Where ZapfDingbats differs from Unicode's own order of dingbats. */
 const otherDingbats = new Map([
