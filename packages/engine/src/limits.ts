@@ -12,8 +12,15 @@ export const maxPageTreeEntries = 2 ** 20;
 /** Places where pages come again that a file has already: each costs it a few bytes, and a copy as much as any page. */
 export const maxRepeatedPages = 10_000;
 
+/** Bytes of a file that is written: more than a typed array may hold everywhere. */
+export const maxFileBytes = 2 ** 31 - 1;
+
 /** Object numbers: the largest that the PDF standard lets a reader expect. */
 export const maxObjectNumber = 8_388_607;
+
+/** The same for a stream of a given length. One filter alone does no more, but several in a row would multiply. */
+export const maxUnpackedBytes = (length: number) =>
+  Math.min(maxDecodedBytes, 2 ** 20 + 2048 * length);
 
 /**
  * Bytes that all object streams of a file may decode to together; they stay in memory while the file is open. Sound ones
@@ -54,6 +61,12 @@ export const maxFontEntries = 2 ** 17;
 
 /** Fonts of one page: a catalogue of fonts shows 100. */
 export const maxPageFonts = 1000;
+
+/** Bytes of the character maps of all fonts on one page: a hundred fonts have 5 MB as a rule. */
+export const maxPageMapBytes = 2 ** 26;
+
+/** Character maps of one TrueType font, of which usual ones have up to 10. */
+export const maxFontMaps = 100;
 
 /** Characters that one glyph stands for: the longest joined form of Arabic has 18. */
 export const maxGlyphCharacters = 32;

@@ -1,4 +1,4 @@
-import { maxDecodedBytes } from "../limits.ts";
+import { maxUnpackedBytes } from "../limits.ts";
 import { decodeAscii85, decodeAsciiHex } from "./ascii-filters.ts";
 import type { DecodedBytes } from "./decoded-bytes.ts";
 import { inflateZlib } from "./inflate.ts";
@@ -60,7 +60,7 @@ const decoders = new Map<string, Decoder>([
 export function decodeFilters(
   data: Uint8Array,
   filters: readonly StreamFilter[],
-  limit = maxDecodedBytes,
+  limit = maxUnpackedBytes(data.length),
 ): DecodedBytes {
   const result = { data, complete: true };
   let left = limit;

@@ -5,11 +5,15 @@ import {
   PdfArray,
   PdfDictionary,
   PdfReferenceHolder,
+  PdfStream,
   PdfString,
 } from "../primitives/index.ts";
 
 /** The dictionaries that an annotation or a field consists of, or inherits from. Others are things of their own. */
 const partKeys = new Set(["A", "AP", "BE", "BS", "D", "MK", "N", "Parent", "R"]);
+
+/** Other fields, and scripts, which nobody here reads. */
+const otherKeys = new Set(["AA", "Kids"]);
 
 const charactersPerEntry = 32;
 
@@ -79,10 +83,12 @@ export class EntryBudget {
     } else {
       for (const [key, item] of container.entries()) {
         const isPart = partKeys.has(key) || !isApart(item);
-        size += isPart && key !== "Kids" ? this.#measureShared(item, depth + 1) : 1;
+        size += isPart && !otherKeys.has(key) ? this.#measureShared(item, depth + 1) : 1;
       }
     }
-    return size;
+    // A long text may stand in a stream of its own, which is neither a form nor a picture.
+    const isText = container instanceof PdfStream && !container.containsKey("Subtype");
+    return isText ? size + container.getReadableData().length / charactersPerEntry : size;
   }
 }
 
@@ -91,5 +97,6 @@ function measureSimple(value: IPdfPrimitive | undefined): number {
 }
 
 function isApart(entry: IPdfPrimitive): boolean {
-  return entry instanceof PdfReferenceHolder && entry.object instanceof PdfDictionary;
+  const target = entry instanceof PdfReferenceHolder && entry.object;
+  return target instanceof PdfDictionary && !(target instanceof PdfStream);
 }

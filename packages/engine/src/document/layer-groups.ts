@@ -42,21 +42,29 @@ const listedCopies = new WeakSet<PdfDictionary>();
 export function copyGroupVisibility(source: PdfDocument, target: PdfDocument): void {
   const groups = source.helper.catalog.getDictionary("OCProperties")?.getArray("OCGs");
   const { crossTable } = target.helper;
+  let isVisible: ((group: PdfDictionary) => boolean) | undefined;
   for (const element of groups?.elements ?? []) {
     const group = dereference(element);
     if (!(group instanceof PdfDictionary && crossTable.hasCopyOf(group))) continue;
     const copy = crossTable.copyOf(group) as PdfDictionary;
     if (listedCopies.has(copy)) continue;
     listedCopies.add(copy);
-    listGroup(target, copy, isGroupVisible(source, group));
+    isVisible ??= readVisibility(source);
+    listGroup(target, copy, isVisible(group));
   }
 }
 
-export function isGroupVisible({ helper }: PdfDocument, group: PdfDictionary): boolean {
+export function isGroupVisible(document: PdfDocument, group: PdfDictionary): boolean {
+  return readVisibility(document)(group);
+}
+
+function readVisibility({ helper }: PdfDocument): (group: PdfDictionary) => boolean {
   const view = helper.catalog.getDictionary("OCProperties")?.getDictionary("D");
-  const isListed = (key: string) =>
-    view?.getArray(key)?.elements.some((element) => dereference(element) === group) ?? false;
-  return !isListed("OFF") && (view?.getName("BaseState") !== "OFF" || isListed("ON"));
+  const [on, off] = ["ON", "OFF"].map(
+    (key) => new Set(view?.getArray(key)?.elements.map(dereference)),
+  );
+  const isOn = view?.getName("BaseState") !== "OFF";
+  return (group) => !off.has(group) && (isOn || on.has(group));
 }
 
 export function showGroup(document: PdfDocument, group: PdfDictionary, isVisible: boolean): void {

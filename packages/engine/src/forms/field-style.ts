@@ -4,7 +4,7 @@ import { latin1Bytes } from "../bytes.ts";
 import type { PdfTextAlignment } from "../fonts/string-format.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";
 import { PdfReader } from "../io/pdf-reader.ts";
-import { type PdfDictionary, PdfName } from "../primitives/index.ts";
+import { type IPdfPrimitive, type PdfDictionary, PdfName } from "../primitives/index.ts";
 import { numberOf, readText } from "./field-entries.ts";
 
 /** How a field looks in one place, whatever its value. */
@@ -37,7 +37,7 @@ export function readFieldStyle(
   const border = new PdfAnnotationBorder(widget);
   const rotation = look?.getInt("R") ?? 0;
   return {
-    ...parseDefaultAppearance(readText(widget.getValue("DA") ?? form?.get("DA"))),
+    ...readDefaultAppearance(widget.getValue("DA") ?? form?.resolve("DA")),
     textAlignment: alignments[numberOf(widget.getValue("Q") ?? form?.resolve("Q"))] ?? "left",
     backColor: look && readColor(look, "BG"),
     borderColor: look && readColor(look, "BC"),
@@ -50,10 +50,21 @@ export function readFieldStyle(
 
 const componentCounts = { g: 1, rg: 3, k: 4 };
 
+type TextStyle = Pick<PdfFieldStyle, "fontName" | "fontSize" | "foreColor">;
+
+/** By the string that has them: most fields share that of their form. */
+const textStyles = new WeakMap<IPdfPrimitive, TextStyle>();
+
+function readDefaultAppearance(source: IPdfPrimitive | undefined): TextStyle {
+  const known = source && textStyles.get(source);
+  if (known) return known;
+  const style = parseDefaultAppearance(readText(source));
+  if (source) textStyles.set(source, style);
+  return style;
+}
+
 /** Reads operators such as "/Helv 12 Tf 0 0 1 rg". */
-function parseDefaultAppearance(
-  text: string,
-): Pick<PdfFieldStyle, "fontName" | "fontSize" | "foreColor"> {
+function parseDefaultAppearance(text: string): TextStyle {
   const reader = new PdfReader(latin1Bytes(text));
   const style = { fontName: "Helv", fontSize: 0, foreColor: new PdfColor(0, 0, 0) };
   let operands: string[] = [];

@@ -69,6 +69,8 @@ export class CrossTable {
   /** What all object streams may have in them. */
   readonly #packedRoom: EntryRoom;
   #isFindingLength = false;
+  /** What streams name as their length, though it is something else: any number of them may name a large object. */
+  readonly #noLengths = new Set<number>();
   #cipher: IPdfDecryptor | undefined;
   /** Whether the file may be encrypted with a key that isn't known yet: its object streams stay closed until then. */
   #isLocked = false;
@@ -365,11 +367,13 @@ export class CrossTable {
 
   /** A stream's length without any repair: the parser can measure the stream itself. */
   #findLength(objectNumber: number): number | undefined {
-    if (this.#isFindingLength) return undefined;
+    if (this.#isFindingLength || this.#noLengths.has(objectNumber)) return undefined;
     this.#isFindingLength = true;
     try {
       const length = this.#read(objectNumber);
-      return length instanceof PdfNumber ? length.intValue : undefined;
+      if (length instanceof PdfNumber) return length.intValue;
+      if (length) this.#noLengths.add(objectNumber);
+      return undefined;
     } finally {
       this.#isFindingLength = false;
     }

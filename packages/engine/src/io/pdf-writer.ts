@@ -1,5 +1,7 @@
 import { ByteBuffer } from "../bytes.ts";
+import { checkLimit } from "../compression/decoded-bytes.ts";
 import type { PdfCompressionLevel } from "../compression/pdf-compression-level.ts";
+import { maxFileBytes } from "../limits.ts";
 import type {
   IPdfObjectEncryption,
   IPdfWriter,
@@ -64,6 +66,8 @@ export class PdfWriter implements IPdfWriter {
   }
 
   toBytes(): Uint8Array {
+    // Damaged streams may each reach to the end of their file.
+    checkLimit(this.length, maxFileBytes);
     const bytes = new Uint8Array(this.length);
     let at = 0;
     for (const piece of [...this.#pieces, this.#gathered.view]) {

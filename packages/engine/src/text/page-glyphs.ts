@@ -7,6 +7,7 @@ import {
   maxPageContentBytes,
   maxPageFonts,
   maxPageGlyphs,
+  maxPageMapBytes,
   maxPageOperators,
 } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
@@ -90,6 +91,7 @@ class TextWalk {
   #content: OpenContent;
   readonly #lastShown: ShownString[] = [];
   readonly #knownFonts = new Set<PdfDictionary>();
+  #fontMapBytes = 0;
   readonly #openForms = new Set<PdfStream>();
   #contentBytes = 0;
   #operators = 0;
@@ -232,8 +234,13 @@ class TextWalk {
   }
 
   #readFont(dictionary = unknownFont): FontStructure {
-    if (this.#knownFonts.size < maxPageFonts) this.#knownFonts.add(dictionary);
-    return FontStructure.of(this.#knownFonts.has(dictionary) ? dictionary : unknownFont);
+    if (!this.#knownFonts.has(dictionary)) {
+      const isFull = this.#knownFonts.size >= maxPageFonts || this.#fontMapBytes > maxPageMapBytes;
+      if (isFull) return FontStructure.of(unknownFont);
+      this.#knownFonts.add(dictionary);
+      this.#fontMapBytes += FontStructure.of(dictionary).mapSize;
+    }
+    return FontStructure.of(dictionary);
   }
 
   /** Of the many parameters that a name can stand for, the font places text. */

@@ -205,4 +205,11 @@ describe("several filters", () => {
     expect(decodeFilters(bomb, filters, 3_010_000).complete).toBe(true);
     expect(() => decodeFilters(bytes("zzz"), [{ name: "A85" }], 11)).toThrow(PdfArgumentError);
   });
+
+  test("unpack no more together than one of them could", () => {
+    const deflated = deflateSync(new Uint8Array(20_000_000));
+    const [once, twice] = [[{ name: "Fl" }], [{ name: "Fl" }, { name: "Fl" }]];
+    expect(decodeFilters(deflated, once).data.length).toBe(20_000_000);
+    expect(() => decodeFilters(deflateSync(deflated), twice)).toThrow(PdfArgumentError);
+  });
 });

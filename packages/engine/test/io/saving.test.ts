@@ -4,6 +4,7 @@ import { findFaults, runQpdf } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { PdfArgumentError } from "../../src/errors.ts";
 import {
   PdfArray,
   PdfBoolean,
@@ -317,4 +318,14 @@ describe("copies for another document", () => {
     const { crossTable } = new PdfDocument().helper;
     expect((crossTable.copyOf(source) as PdfDictionary).count).toBe(0);
   });
+});
+
+test("streams that all lack their end are too much for one file", () => {
+  const pages = "<</Type/Pages/Kids[]>>";
+  const streams = new Array(20_000).fill("<</Length 99999999>>stream\nabc");
+  const references = streams.map((_, index) => `${index + 3} 0 R`).join(" ");
+  const catalog = `<</Type/Catalog/Pages 2 0 R/All[${references}]>>`;
+  const document = new PdfDocument({ inputBytes: buildFile([catalog, pages, ...streams]) });
+  document.fileStructure.incrementalUpdate = false;
+  expect(() => document.saveSync()).toThrow(PdfArgumentError);
 });

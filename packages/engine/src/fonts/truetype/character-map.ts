@@ -1,3 +1,5 @@
+import { maxFontMaps } from "../../limits.ts";
+
 /** The characters of the Macintosh Roman codes from 0x80 on. */
 const macRoman =
   "ÄÅÇÉÑÖÜáàâäãåçéèêëíìîïñóòôöõúùûü†°¢£§•¶ß®©™´¨≠ÆØ∞±≤≥¥µ∂∑∏π∫ªºΩæø" +
@@ -56,7 +58,7 @@ interface MapRecord {
 
 function readRecords(cmap: DataView): MapRecord[] {
   const records: MapRecord[] = [];
-  const count = Math.min(cmap.getUint16(2), Math.floor((cmap.byteLength - 4) / 8));
+  const count = Math.min(cmap.getUint16(2), maxFontMaps, Math.floor((cmap.byteLength - 4) / 8));
   for (let i = 0; i < count; i++) {
     const position = 4 + 8 * i;
     const kind = getKind(cmap.getUint16(position), cmap.getUint16(position + 2));

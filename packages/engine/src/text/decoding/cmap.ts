@@ -16,12 +16,15 @@ export class CMap {
   readonly texts = new CodeTable<string>(advanceText);
   readonly glyphs = new CodeTable<number>((glyph, by) => glyph + by);
   isVertical = false;
+  /** How many bytes were read. */
+  readonly size: number;
   /** The name of the map that this one is built on. */
   base: string | undefined;
 
   /** Entries that make no sense are left out. */
   constructor(stream: PdfStream) {
     const data = stream.getReadableData().subarray(0, maxCharacterMapBytes);
+    this.size = data.length;
     const lexer = new PdfLexer(data);
     let name = "";
     let section = "";

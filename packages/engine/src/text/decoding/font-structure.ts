@@ -39,6 +39,8 @@ export class FontStructure {
   readonly fontName: string;
   readonly fontStyle: readonly PdfFontStyle[];
   readonly codes: FontCodes;
+  /** Bytes of the CMaps that were read for it. */
+  readonly mapSize: number;
   /** What the font's /ToUnicode says. */
   readonly #knownText: (code: number) => string | undefined = () => undefined;
   readonly #glyphs = new Map<number, FontGlyph>();
@@ -65,6 +67,8 @@ export class FontStructure {
       // Only the map that changes nothing has a name.
       this.#knownText = (code) => String.fromCharCode(code);
     }
+    const maps = [toUnicode, font.resolve("Encoding")].filter((map) => map instanceof PdfStream);
+    this.mapSize = maps.reduce((size, map) => size + cMaps.of(map).size, 0);
     const isCidFont = font.getName("Subtype") === "Type0";
     this.codes = isCidFont ? readCidFont(font) : readSimpleFont(font, baseFont);
   }

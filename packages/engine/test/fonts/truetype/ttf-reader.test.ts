@@ -57,6 +57,11 @@ describe("characters find their glyphs", () => {
       [windows(10, groupMap([0, 0xffffffff, 0]))],
       { "\u0002": 2, "\u0006": 0, "\u{10ffff}": 0 },
     ],
+    [
+      "no map that stands behind more than any font has",
+      [...new Array(200).fill(windows(1, segmentMap({}))), windows(1, segmentMap({ 65: 2 }))],
+      { A: 0 },
+    ],
   ];
   test.each(cases)("%s", (_, cmaps, expected) => {
     const reader = new TtfReader(buildFont({ glyphs, cmaps }));
