@@ -47,6 +47,9 @@ export const maxFieldLength = 10_000;
 /** Fields of one name that are asked for what they share; as a rule the first one knows. */
 export const maxNamesakes = 100;
 
+/** Bytes of what is drawn for the annotations of one page: waves and clouds take thousands of times what names them. */
+export const maxDrawnBytes = 2 ** 25;
+
 /** Cells that a form field is parted into: more of them are too narrow to be seen, and any number of fields may ask. */
 export const maxCells = 500;
 

@@ -1,6 +1,7 @@
 import { formatMatrix } from "../content/number-format.ts";
 import { createFieldAppearance } from "../forms/field-appearance.ts";
 import { PdfTransformationMatrix } from "../geometry.ts";
+import { maxDrawnBytes } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { type PdfPageRotateAngle, toDegrees } from "../pages/pdf-page-settings.ts";
 import {
@@ -24,6 +25,7 @@ export function createAnnotationOverlay(
   const forms = new PdfDictionary();
   const groups = new PdfDictionary();
   const drawings: string[] = [];
+  let drawnBytes = 0;
   const interactiveForm = document?.helper.catalog.getDictionary("AcroForm");
   for (const annotation of [...annotations].filter(isVisible).filter(isIncluded).sort(fieldsLast)) {
     // One that was changed gets its new look when it is saved.
@@ -33,6 +35,9 @@ export function createAnnotationOverlay(
     const matrix = appearance && getPlace(appearance, turn);
     if (!matrix) continue;
     const { form } = appearance;
+    // What was drawn just now is still held plain.
+    if (form.compress) drawnBytes += form.dataStream.length;
+    if (drawnBytes > maxDrawnBytes) break;
     const isIsolated = form.getDictionary("Group")?.getBoolean("I");
     const isReady = !isIsolated && form.getName("Subtype") === "Form";
     const name = `A${forms.count}`;
