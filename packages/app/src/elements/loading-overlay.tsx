@@ -1,4 +1,5 @@
 import { Dialog, Modal, ModalOverlay } from "react-aria-components";
+import { flushSync } from "react-dom";
 import { useL10n } from "../l10n/l10n.ts";
 import { logger } from "../logger.ts";
 import { appRouter } from "../navigation/app-router.ts";
@@ -19,20 +20,29 @@ export const LoadingOverlay = {
   },
 
   hide(): void {
-    setShown(false);
+    // What is below can take the focus at once.
+    flushSync(() => setShown(false));
   },
 
-  /** Covers it while something is done. `onFailure` tells the user that it could not be done. */
-  async during(work: () => Promise<void>, onFailure: (error: unknown) => void): Promise<void> {
+  /**
+   * Covers it while something is done. What that returns opens the result, which can take the focus
+   * only once nothing covers it. `onFailure` tells the user that it could not be done.
+   */
+  async during(
+    work: () => Promise<(() => void) | undefined>,
+    onFailure: (error: unknown) => void,
+  ): Promise<void> {
+    let open: (() => void) | undefined;
     LoadingOverlay.show();
     try {
-      await work();
+      open = await work();
     } catch (error) {
       logger.error("What the user waited for failed", error);
       onFailure(error);
     } finally {
       LoadingOverlay.hide();
     }
+    open?.();
   },
 };
 

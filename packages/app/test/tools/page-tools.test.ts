@@ -59,13 +59,15 @@ test("pages of a locked file are selected, moved by mouse and keys, and split of
 
   await button("Split").tap();
   await page.getByRole("textbox").fill("Some");
-  await button("Save").tap();
+  await page.keyboard.press("Enter");
   await page.getByText("Split PDF Successfully!").waitFor();
   const source = new RenderedFile(marked);
   expectPages(read("Download/Some.pdf"), [
     [source, 0],
     [source, 2],
   ]);
+  // What worked covers nothing any more, and the new page has kept the focus.
+  expect(await page.locator(":focus", { hasText: "Split PDF Successfully!" }).count()).toBe(1);
 });
 
 /** Takes the photo of a page. */

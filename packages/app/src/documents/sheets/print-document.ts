@@ -15,11 +15,13 @@ export function printDocument(
 ): void {
   DeBouncer.run(async () => {
     DefaultAppChecker.blockNotify();
-    const print = async () => {
-      const file = await openForPrinting(await read(), path);
-      if (file) await printing.layoutPdf(file);
-    };
-    await LoadingOverlay.during(print, (error) => reportFailure([path], error));
+    await LoadingOverlay.during(
+      async () => {
+        const file = await openForPrinting(await read(), path);
+        if (file) await printing.layoutPdf(file);
+      },
+      (error) => reportFailure([path], error),
+    );
     DefaultAppChecker.unBlockNotify();
   });
 }

@@ -48,11 +48,13 @@ export function PdfToImagePreviewScreen(props: Routes["PdfToImagePreviewRoute"])
   const makePictures = async (isAll: boolean) => {
     const made = await grid.getPictures({ isAll });
     const images = isLong ? [await tasks.run("mergeImages", made)] : made;
-    appRouter[isAll ? "push" : "replace"]("FileSuccessRoute", {
-      title: tr.convertedSuccess,
-      pictures: { images, isLong },
-      isAbove: isAll,
-    });
+    return () => {
+      appRouter[isAll ? "push" : "replace"]("FileSuccessRoute", {
+        title: tr.convertedSuccess,
+        pictures: { images, isLong },
+        isAbove: isAll,
+      });
+    };
   };
   const convert = (isAll: boolean) => {
     if (isAll ? pages.length === 0 : !isSelected) return;

@@ -41,7 +41,9 @@ function change(document: FileModel, password: string, isLock: boolean): Promise
     const fileModel = document.copyWith({ file, isLock });
     getCubitForFile(path)?.updateFile(fileModel);
     const title = isLock ? tr.lockPdfSuccess : tr.unlockPdfSuccess;
-    appRouter.pushAboveShell("FileSuccessRoute", { fileModel, title });
+    return () => {
+      appRouter.pushAboveShell("FileSuccessRoute", { fileModel, title });
+    };
   };
   return LoadingOverlay.during(work, (error) => reportFailure([path], error));
 }

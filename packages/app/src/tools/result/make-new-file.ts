@@ -19,8 +19,8 @@ export async function makeNewFile(file: NewFile): Promise<void> {
   const { name, make, title, onFailure, ...options } = file;
   const fileName = await showRenameDialog(name);
   if (!fileName) return;
-  await LoadingOverlay.during(
-    async () => showNewFile(await make(fileName), title, options),
-    onFailure,
-  );
+  await LoadingOverlay.during(async () => {
+    const made = await make(fileName);
+    return () => showNewFile(made, title, options);
+  }, onFailure);
 }

@@ -68,7 +68,7 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
     if (!hasPhotos) return;
     const makeScan = async () => {
       await keepScan(pdfUri, photos);
-      close({ pdfUri });
+      return () => close({ pdfUri });
     };
     const names = photos.map(({ file }) => file.name);
     LoadingOverlay.during(makeScan, (error) => reportFailure(names, error));
