@@ -41,6 +41,15 @@ export const maxPackedReadings = 4;
 /** Bytes of metadata or form data in XML: a thumbnail fits in; once parsed they take many times as much memory. */
 export const maxXmlBytes = 2 ** 22;
 
+/** Tags in such data: 100,000 fields have 400,000. */
+export const maxXmlTags = 2 ** 19;
+
+/** Declarations of namespaces there: metadata with a long history have some hundreds. */
+export const maxXmlNamespaces = 2 ** 12;
+
+/** Content streams of one page: usual ones have up to 10, and a drawing made in steps some hundreds. */
+export const maxContentStreams = 2 ** 14;
+
 /** Characters, or options, of one form field or annotation that are drawn: more than a page has room for. */
 export const maxFieldLength = 10_000;
 

@@ -64,7 +64,9 @@ function undoRow(
   let up = to - rowLength;
   let left = to;
   if (filter === 0 || (filter === 2 && !hasUp)) {
-    data.copyWithin(to, from, from + rowLength);
+    // Each call takes as long as some dozens of bytes.
+    if (rowLength < 32) while (to < end) data[to++] = data[from++];
+    else data.copyWithin(to, from, from + rowLength);
   } else if (filter === 1 || (filter === 4 && !hasUp)) {
     while (to < firstPixelEnd) data[to++] = data[from++];
     while (to < end) data[to++] = data[from++] + data[left++];

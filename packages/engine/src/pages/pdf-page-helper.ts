@@ -2,6 +2,7 @@ import { ByteBuffer } from "../bytes.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import { PdfPoint, PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfResources } from "../graphics/pdf-resources.ts";
+import { maxContentStreams } from "../limits.ts";
 import {
   dereference,
   PdfArray,
@@ -114,7 +115,10 @@ export class PdfPageHelper {
   /** The page's content streams in order, for reading. */
   get contentStreams(): PdfStream[] {
     const contents = this.dictionary.resolve("Contents");
-    const entries = contents instanceof PdfArray ? contents.elements.map(dereference) : [contents];
+    const entries =
+      contents instanceof PdfArray
+        ? contents.elements.slice(0, maxContentStreams).map(dereference)
+        : [contents];
     return entries.filter((entry) => entry instanceof PdfStream);
   }
 

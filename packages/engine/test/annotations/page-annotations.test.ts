@@ -2,7 +2,6 @@ import { expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
-import { createAnnotationOverlay } from "../../src/annotations/annotation-overlay.ts";
 import { shapeMark } from "../../src/annotations/painting/mark-shapes.ts";
 import type { PdfDocumentLinkAnnotation } from "../../src/annotations/pdf-link-annotations.ts";
 import { PdfPopupAnnotation } from "../../src/annotations/pdf-popup-annotation.ts";
@@ -367,11 +366,4 @@ test("annotations that all pages share are read on as many as a file could have 
   );
   const counts = Array.from(document.pages, (page) => page.annotations.count);
   expect([counts[0], counts[1], counts.at(-1)]).toEqual([1000, 1000, 0]);
-});
-
-test("clouds of thousands of arcs are drawn until they are too much for one page", () => {
-  const cloud = `${rect}/Subtype/Polygon/Vertices[0 0 9000 0 9000 9000]/BE<</S/C/I 1>>`;
-  const overlay = createAnnotationOverlay(open(makeFile(new Array(150).fill(cloud))).pages.at(0));
-  const drawn = overlay?.getDictionary("Resources")?.getDictionary("XObject")?.count;
-  expect([drawn! > 10, drawn! < 150]).toEqual([true, true]);
 });

@@ -105,3 +105,10 @@ test("data that are no sound XML, or declare entities, change nothing", () => {
     expect(() => importFormData(openValues(), utf8Bytes(text))).toThrow("not sound XML");
   }
 });
+
+test.each([
+  ["tags", `<xfdf>${"<b/>".repeat(600_000)}</xfdf>`],
+  ["namespaces", `${'<a xmlns:b="c">'.repeat(5000)}${"</a>".repeat(5000)}`],
+])("data with too many %s are not read", (_, text) => {
+  expect(() => importFormData(openValues(), utf8Bytes(text))).toThrow("not sound XML");
+});
