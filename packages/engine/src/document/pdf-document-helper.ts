@@ -1,5 +1,6 @@
 import { PdfArgumentError } from "../errors.ts";
 import { PdfCrossTable } from "../io/pdf-cross-table.ts";
+import { maxCopiedResources } from "../limits.ts";
 import {
   type IPdfPrimitive,
   type PdfArray,
@@ -27,6 +28,7 @@ export class PdfDocumentHelper {
   /** Whether the file it was read from is encrypted. */
   readonly isEncrypted: boolean;
   readonly documentSavedHandlers: DocumentSavedHandler[] = [];
+  #copiedResources = 0;
   /** For what lies on the pages. */
   readonly annotationBudget: EntryBudget;
 
@@ -43,6 +45,16 @@ export class PdfDocumentHelper {
     const { trailer } = this.crossTable;
     if (trailer.getDictionary("Root") !== this.catalog) {
       trailer.addItems("Root", new PdfReferenceHolder(this.catalog));
+    }
+  }
+
+  /** Called before a page that is drawn on gets a copy of the names that it shares with others. */
+  noteResources(resources: PdfDictionary): void {
+    for (const [kind] of resources.entries()) {
+      this.#copiedResources += resources.getDictionary(kind)?.count ?? 0;
+    }
+    if (this.#copiedResources > maxCopiedResources) {
+      throw new PdfArgumentError("The pages share too many resources.", { code: "damaged" });
     }
   }
 

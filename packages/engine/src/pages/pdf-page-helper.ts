@@ -106,7 +106,9 @@ export class PdfPageHelper {
   get resources(): PdfResources {
     if (!this.#resources) {
       const present = this.dictionary.getValue("Resources");
-      this.#resources = new PdfResources(present instanceof PdfDictionary ? present : undefined);
+      const source = present instanceof PdfDictionary ? present : undefined;
+      if (source) this.document?.helper.noteResources(source);
+      this.#resources = new PdfResources(source);
       this.dictionary.addItems("Resources", this.#resources);
     }
     return this.#resources;

@@ -1,0 +1,21 @@
+import { expect, test, vi } from "vitest";
+import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { PdfArgumentError } from "../../src/errors.ts";
+
+vi.mock("../../src/limits.ts", async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  maxCopiedResources: 1000,
+}));
+
+test("drawing on pages that share many names fails before it takes all memory", () => {
+  const names = Array.from({ length: 300 }, (_, index) => `/F${index} null`).join("");
+  const inputBytes = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    `<</Type/Pages/Kids[3 0 R 4 0 R 5 0 R 6 0 R]/Resources<</Font<<${names}>>>>>>`,
+    ...new Array(4).fill("<</Type/Page/Parent 2 0 R>>"),
+  ]);
+  const { pages } = new PdfDocument({ inputBytes });
+  for (const index of [0, 1, 2, 0]) void pages.at(index).helper.resources;
+  expect(() => pages.at(3).helper.resources).toThrow(PdfArgumentError);
+});
