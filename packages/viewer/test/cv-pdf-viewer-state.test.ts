@@ -12,7 +12,7 @@ let phone: Phone;
 
 // Node has no canvas: a bitmap stands for itself.
 vi.mock("../src/pages/page-image.ts", () => ({
-  PageImage: { show: async (bitmap: ImageBitmap) => bitmap },
+  PageImage: { prepare: () => undefined, show: async (bitmap: ImageBitmap) => bitmap },
 }));
 
 vi.mock("@paperlon/platform", async (importOriginal) => ({

@@ -13,7 +13,7 @@ let phone: Phone;
 
 // Node has no canvas: a bitmap stands for itself.
 vi.mock("../src/pages/page-image.ts", () => ({
-  PageImage: { show: async (bitmap: ImageBitmap) => bitmap },
+  PageImage: { prepare: () => undefined, show: async (bitmap: ImageBitmap) => bitmap },
 }));
 
 vi.mock("@paperlon/platform", () => ({
@@ -61,7 +61,7 @@ test.each([
   const grid = new PixelGrid(new PageLayout([page], 400), zoom, 3);
   const view = new PdfPageViewState(new PdfViewerPlugin(), 1, () => undefined);
   view.getPageImage(() => grid);
-  await vi.advanceTimersByTimeAsync(99);
+  await vi.advanceTimersByTimeAsync(69);
   expect(phone.requests).toEqual([]);
   await vi.advanceTimersByTimeAsync(100);
   expect(phone.requests).toMatchObject([{ index: 1, width: size[0], height: size[1] }]);
@@ -148,6 +148,9 @@ test("keeps bitmaps of the pages on the screen and their neighbours alone", asyn
   stage.open(new PdfViewerPlugin());
   scrollable.jumpTo(1900);
   stage.settle(1);
+  // Where the view rests, nothing has to fly by first.
+  await vi.advanceTimersByTimeAsync(0);
+  expect(phone.requests).toHaveLength(2);
   await rest();
   // The pages on the screen come first.
   expect([staged.at(-1), requested()]).toEqual([

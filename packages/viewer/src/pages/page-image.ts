@@ -24,6 +24,11 @@ export class PageImage {
     this.#id = id;
   }
 
+  /** Starts the worker, which the first bitmap would have to wait for. */
+  static prepare(): void {
+    void worker.get();
+  }
+
   /**
    * Resolves when the element shows the bitmap, so that it can take another's place unseen. The
    * pixels go to the screen from a worker: large ones would hold up the page for too long.

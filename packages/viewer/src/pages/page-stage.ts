@@ -2,6 +2,7 @@ import { PdfRectangle } from "@paperlon/engine";
 import { PixelGrid } from "../layout/pixel-grid.ts";
 import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
 import type { PdfScrollable } from "../scrolling/pdf-scrollable.ts";
+import { PageImage } from "./page-image.ts";
 import { PdfPageViewState } from "./pdf-page-view-state.ts";
 
 /** Tiles are worth their work only once the view rests. */
@@ -45,6 +46,7 @@ export class PageStage {
   }
 
   open(plugin: PdfViewerPlugin): void {
+    PageImage.prepare();
     this.#plugin = plugin;
   }
 

@@ -10,7 +10,7 @@ import { bitmapSize, shrinkage } from "./bitmap-size.ts";
 import { PageImage } from "./page-image.ts";
 
 /** A page that only flies by needs no bitmap. */
-const requestDelay = 100;
+const requestDelay = 70;
 
 const maxAttempts = 3;
 const retryDelay = 500;
