@@ -6,6 +6,10 @@ export const maxNesting = 500;
 /** Bytes that decoding one stream may take: room for a poster-sized colour scan, none for a decompression bomb. */
 export const maxDecodedBytes = 2 ** 28;
 
+/** The same for a stream of a given length. One filter alone does no more, but several in a row would multiply. */
+export const maxUnpackedBytes = (length: number) =>
+  Math.min(maxDecodedBytes, 2 ** 20 + 2048 * length);
+
 /** Entries of the page tree, its nodes included: nodes may share their list of kids, and then multiply. */
 export const maxPageTreeEntries = 2 ** 20;
 
@@ -17,10 +21,6 @@ export const maxFileBytes = 2 ** 31 - 1;
 
 /** Object numbers: the largest that the PDF standard lets a reader expect. */
 export const maxObjectNumber = 8_388_607;
-
-/** The same for a stream of a given length. One filter alone does no more, but several in a row would multiply. */
-export const maxUnpackedBytes = (length: number) =>
-  Math.min(maxDecodedBytes, 2 ** 20 + 2048 * length);
 
 /**
  * Bytes that all object streams of a file may decode to together; they stay in memory while the file is open. Sound ones

@@ -27,6 +27,7 @@ const costOfRepetition = 16;
 export class EntryBudget {
   #left: number;
   readonly #decisions = new Map<IPdfPrimitive, boolean>();
+  readonly #listed = new Set<IPdfPrimitive>();
   /** Of lists, and of what is referred to: the entries that there are to read in each. */
   readonly #sizes = new Map<IPdfPrimitive, number>();
 
@@ -51,8 +52,9 @@ export class EntryBudget {
     if (size === undefined) {
       size = 0;
       for (const element of list.elements) {
-        const isRepeated = this.#sizes.has(dereference(element) ?? element);
-        size += this.#measureShared(element, 0) * (isRepeated ? costOfRepetition : 1);
+        const object = dereference(element) ?? element;
+        size += this.#measureShared(element, 0) * (this.#listed.has(object) ? costOfRepetition : 1);
+        this.#listed.add(object);
       }
       this.#sizes.set(list, size * costOfRepetition);
     }
