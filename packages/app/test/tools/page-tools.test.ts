@@ -149,6 +149,17 @@ test("a page that can't be painted says so, and what fails for it names the file
   await page.getByText(/^An error occurred: .*a\.pdf/).waitFor();
 });
 
+test("where a damaged file has no pages to choose, the reason stays", async () => {
+  write("a.pdf", "%PDF-1.7 and nothing else");
+  await open();
+  await button("More, a.pdf").first().tap();
+  await button("PDF to Images").tap();
+  await page
+    .getByRole("main")
+    .getByText(/corrupted/)
+    .waitFor();
+});
+
 const makeImage = (width: number, height: number) => {
   const samples = Array.from({ length: width * height }, () => 0);
   const image = makePng({ width, height, bitDepth: 8, colorType: 0, samples });

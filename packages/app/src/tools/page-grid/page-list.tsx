@@ -19,7 +19,7 @@ const mostPlaceholders = 9;
 export function PageList() {
   const tr = useL10n();
   const grid = usePageHolder(PdfGridCubit);
-  const { status, pages } = useStateOf(grid);
+  const { status, pages, error } = useStateOf(grid);
   if (status === "preparing") {
     return (
       <div className={styles.notice}>
@@ -27,6 +27,7 @@ export function PageList() {
       </div>
     );
   }
+  if (status === "error") return <p className={styles.notice}>{error}</p>;
   const made = pages.filter(({ picture }) => picture).length;
   return (
     <ReorderableList

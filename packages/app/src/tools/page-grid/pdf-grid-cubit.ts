@@ -23,6 +23,8 @@ export interface PdfGridState {
   readonly status: "initial" | "preparing" | "ready" | "error";
   /** All pages, in the order that the user gives them. */
   readonly pages: readonly PageModel[];
+  /** Why there are none. */
+  readonly error?: string;
 }
 
 const dotsPerInch = 100;

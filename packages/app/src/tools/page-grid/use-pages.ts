@@ -17,8 +17,8 @@ export function usePages({ file: { path } }: FileModel, onFailure?: () => void):
   const grid = usePageHolder(PdfGridCubit);
   const { route } = useRoute();
   const fail = useEffectEvent((code: Parameters<typeof explainFailure>[0]) => {
-    grid.update({ status: "error", pages: [] });
     const { text } = explainFailure(code);
+    grid.update({ status: "error", pages: [], error: text });
     showToast(code === "unreachable" ? text : `${L10n.tr.anError}${text}`);
     onFailure?.();
   });
