@@ -110,7 +110,7 @@ function getPlace(
 ): PdfTransformationMatrix | undefined {
   const box = form.getRectangle("BBox");
   if (!box) return undefined;
-  const own = PdfTransformationMatrix.fromNumbers(form.getArray("Matrix")?.toNumbers());
+  const own = PdfTransformationMatrix.fromNumbers(form.getArray("Matrix")?.toNumbers(6));
   const { x, y, width, height } = (own ?? PdfTransformationMatrix.identity).transformBounds(box);
   const [scaleX, scaleY] = [bounds.width / width, bounds.height / height];
   const fit = PdfTransformationMatrix.placing(

@@ -317,7 +317,7 @@ class TextWalk {
     if (silentForms.get(form) === form.dataStream) return;
     const shownBefore = this.#shownStrings;
     const { matrix } = this.#content.state;
-    const own = PdfTransformationMatrix.fromNumbers(form.getArray("Matrix")?.toNumbers());
+    const own = PdfTransformationMatrix.fromNumbers(form.getArray("Matrix")?.toNumbers(6));
     this.#openForms.add(form);
     this.#content.state.matrix = (own ?? identity).multiply(matrix);
     const resources = form.getDictionary("Resources");

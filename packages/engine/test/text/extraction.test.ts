@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { makePicture, makePng } from "../../../../tools/testing/make-png.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
@@ -6,6 +6,7 @@ import { latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle } from "../../src/geometry.ts";
 import { PdfBitmap } from "../../src/graphics/images/pdf-bitmap.ts";
+import { PdfStream } from "../../src/primitives/index.ts";
 import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
 import type { TextGlyph } from "../../src/text/text-lines.ts";
 import { buildPage, type PageParts } from "./build-page.ts";
@@ -157,6 +158,16 @@ test("forms that draw each other ten times over end soon", () => {
   const begin = performance.now();
   textOf("/X0 Do", { resources: `/XObject<<${names.join("")}>>`, objects });
   expect(performance.now() - begin).toBeLessThan(10_000);
+});
+
+test("forms are unpacked no more once a page has all that is read of it", () => {
+  const unpack = vi.spyOn(PdfStream.prototype, "getReadableData");
+  onTestFinished(() => unpack.mockRestore());
+  textOf("/X Do ".repeat(50_000), {
+    resources: "/XObject<</X 5 0 R>>",
+    objects: [stream("/Subtype/Form", "0 0 m")],
+  });
+  expect(unpack.mock.calls.length).toBeLessThan(20_000);
 });
 
 test("parts lines and words by the size of their letters", () => {

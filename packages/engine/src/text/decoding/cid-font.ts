@@ -21,7 +21,7 @@ export function readCidFont(font: PdfDictionary): FontCodes {
       : predefinedCodes(font.getName("Encoding") ?? "", collection);
   const widths = readWidths(cidFont.getArray("W"));
   const width = cidFont.getNumber("DW") ?? 1000;
-  const height = -(cidFont.getArray("DW2")?.toNumbers()?.[1] ?? -1000);
+  const height = -(cidFont.getArray("DW2")?.toNumbers(2)?.[1] ?? -1000);
   let characters: ((glyph: number) => string) | undefined;
   return {
     isVertical,

@@ -70,7 +70,7 @@ const usualSize: LetterSize = { scale: 1, ascent: 0.75, descent: -0.25, unit: 1 
  * are about half as wide as they are high.
  */
 function drawnSize(font: PdfDictionary): LetterSize {
-  const [a = 0.001, , , d = a] = font.getArray("FontMatrix")?.toNumbers() ?? [];
+  const [a = 0.001, , , d = a] = font.getArray("FontMatrix")?.toNumbers(6) ?? [];
   const given = new PdfArray(font.getArray("Widths")?.elements.slice(0, 256)).toNumbers() ?? [];
   const widths = given.filter((width) => width > 0);
   const width = widths.reduce((sum, next) => sum + next / widths.length, 0);
