@@ -23,8 +23,11 @@ export function fold(text: string): string {
   return text.normalize().toLowerCase();
 }
 
-/** Tells which names or paths hold the text that the user searches. */
+/**
+ * Tells which names or paths hold the text that the user searches. Spaces around it don't count:
+ * phones put one behind each word that they complete.
+ */
 export function searchFor(query: string): (path: string) => boolean {
-  const text = fold(query);
+  const text = fold(query.trim());
   return (path) => fold(readable(path)).includes(text);
 }

@@ -6,7 +6,7 @@ const suggestions = 5;
 
 /** The documents whose names hold the text, in whatever case and however its accents are stored. */
 export function findFiles(files: readonly FileModel[], query: string): readonly FileModel[] {
-  if (!query) return files.slice(0, suggestions);
+  if (!query.trim()) return files.slice(0, suggestions);
   const isFound = searchFor(query);
   return files.filter(({ file }) => isFound(baseName(file.path)));
 }
