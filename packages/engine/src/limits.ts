@@ -95,6 +95,9 @@ export const maxCodeRanges = 10_000;
 /** Bytes of content that are read for the text of one page, each form counted as often as it is drawn. */
 export const maxPageContentBytes = 2 ** 26;
 
+/** Layers that a page is loaded with: detailed drawings have some hundreds, and all pages may share them. */
+export const maxPageLayers = 1000;
+
 /** Names of fonts, pictures and the like that the pages of a document get copies of when they are drawn on. */
 export const maxCopiedResources = 2 ** 23;
 

@@ -1,4 +1,4 @@
-import { maxDecodedBytes, maxNesting, maxPageOperators } from "../limits.ts";
+import { maxDecodedBytes, maxNesting, maxPageContentBytes, maxPageOperators } from "../limits.ts";
 import { type PdfStream, StreamFacts } from "../primitives/index.ts";
 import { ContentReader } from "./content-reader.ts";
 
@@ -36,7 +36,7 @@ const depths = new StreamFacts(measureDepth);
 
 function measureDepth(stream: PdfStream): Depth {
   const data = stream.getReadableData();
-  const reader = new ContentReader(data);
+  const reader = new ContentReader(data.subarray(0, maxPageContentBytes));
   let end = 0;
   let lowest = 0;
   for (let count = 0; count < maxPageOperators; count++) {

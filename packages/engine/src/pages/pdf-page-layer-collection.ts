@@ -1,5 +1,6 @@
 import { enclosingOperators } from "../content/content-balance.ts";
 import { PdfArgumentError } from "../errors.ts";
+import { maxPageLayers } from "../limits.ts";
 import {
   dereference,
   PdfArray,
@@ -84,6 +85,7 @@ function readLayers(page: PdfPage): PdfPageLayer[] {
     resources instanceof PdfDictionary ? resources.getDictionary("Properties") : undefined;
   const layers = [];
   for (const [layerId, entry] of properties?.entries() ?? []) {
+    if (layers.length === maxPageLayers) break;
     const group = dereference(entry);
     if (group instanceof PdfDictionary && group.getName("Type") === "OCG") {
       layers.push(PdfPageLayer.fromGroup(page, group, layerId));

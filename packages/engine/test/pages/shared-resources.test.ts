@@ -19,3 +19,14 @@ test("drawing on pages that share many names fails before it takes all memory", 
   for (const index of [0, 1, 2, 0]) void pages.at(index).helper.resources;
   expect(() => pages.at(3).helper.resources).toThrow(PdfArgumentError);
 });
+
+test("a page is loaded with no more layers than it can be drawn with", () => {
+  const names = Array.from({ length: 1200 }, (_, index) => `/L${index} 4 0 R`).join("");
+  const inputBytes = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    `<</Type/Pages/Kids[3 0 R]/Resources<</Properties<<${names}>>>>>>`,
+    "<</Type/Page/Parent 2 0 R>>",
+    "<</Type/OCG/Name(L)>>",
+  ]);
+  expect(new PdfDocument({ inputBytes }).pages.at(0).layers.count).toBe(1000);
+});
