@@ -75,7 +75,7 @@ export const maxFontEntries = 2 ** 17;
 export const maxPageFonts = 1000;
 
 /** Bytes of the character maps of all fonts on one page: a hundred fonts have 5 MB as a rule. */
-export const maxPageMapBytes = 2 ** 26;
+export const maxPageMapBytes = 2 ** 25;
 
 /** Character maps of one TrueType font, of which usual ones have up to 10. */
 export const maxFontMaps = 100;
