@@ -66,7 +66,7 @@ function readTextField({ widget, flags, style }: FieldSource): FieldContent {
 
 function readComboBox({ widget }: FieldSource): FieldContent {
   const value = readShortText(widget.getValue("V"));
-  const options = readOptions(widget.getValue("Opt"), 0, maxFieldLength);
+  const options = readOptions(widget.getValue("Opt"));
   const text = shownText(options[findOptions(options, [value])[0]]?.text ?? value);
   return { text, draw: (place) => drawLine(place, text) };
 }
@@ -80,7 +80,7 @@ function readListBox({ widget, style }: FieldSource): FieldContent {
   const height =
     widget.getRectangle("Rect")?.[style.rotation % 180 === 0 ? "height" : "width"] ?? 0;
   const rows = Math.min(maxFieldLength, Math.ceil(height / fontSize));
-  const options = readOptions(widget.getValue("Opt"), start, start + rows);
+  const options = readOptions(widget.getValue("Opt")).slice(start, start + rows);
   const texts = options.map(({ text }) => shownText(text));
   const value = widget.getValue("V");
   const values = value instanceof PdfArray ? value.elements.slice(0, maxFieldLength) : [value];

@@ -3,6 +3,7 @@ import { maxFieldLength } from "../limits.ts";
 import {
   dereference,
   type IPdfPrimitive,
+  onceForEach,
   PdfArray,
   PdfNumber,
   PdfStream,
@@ -34,18 +35,24 @@ export function readShortText(value: IPdfPrimitive | undefined): string {
   return readText(short).slice(0, maxFieldLength);
 }
 
-export function readOptions(
-  value: IPdfPrimitive | undefined,
-  start = 0,
-  end?: number,
-): PdfFieldOption[] {
-  if (!(value instanceof PdfArray)) return [];
-  return value.elements.slice(start, end).map((element) => {
+/** One list for all fields that share theirs: a form may have a thousand times the same countries. */
+export function readOptions(value: IPdfPrimitive | undefined): readonly PdfFieldOption[] {
+  return (value instanceof PdfArray && optionsIn(value)) || [];
+}
+
+export function readOptionTexts(value: IPdfPrimitive | undefined): readonly string[] {
+  return (value instanceof PdfArray && textsIn(value)) || [];
+}
+
+const optionsIn = onceForEach((list): readonly PdfFieldOption[] =>
+  list.elements.map((element) => {
     const option = dereference(element);
     const pair = option instanceof PdfArray ? option.elements : [option, option];
     return { value: readText(pair[0]), text: readText(pair[1] ?? pair[0]) };
-  });
-}
+  }),
+);
+
+const textsIn = onceForEach((list) => readOptions(list).map(({ text }) => text));
 
 export function numberOf(value: IPdfPrimitive | undefined): number {
   return value instanceof PdfNumber ? value.intValue : 0;

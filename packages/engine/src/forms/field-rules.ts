@@ -63,15 +63,32 @@ export function switchButtons(
   );
 }
 
+/** Where the options stand that a value names, for each list of them. */
+const knownPlaces = new WeakMap<readonly PdfFieldOption[], Map<string, number[]>>();
+
 /** The options that a field's values name: by their values, else by their texts. */
 export function findOptions(
   options: readonly PdfFieldOption[],
   values: readonly string[],
 ): number[] {
-  const wanted = new Set(values);
-  const names = new Set(options.map(({ value }) => value));
-  return options.flatMap(({ value, text }, index) => {
-    const isNamed = wanted.has(value) || (wanted.has(text) && !names.has(text));
-    return isNamed ? [index] : [];
-  });
+  let places = knownPlaces.get(options);
+  if (!places) {
+    places = findPlaces(options);
+    knownPlaces.set(options, places);
+  }
+  const found = new Set(values.flatMap((value) => places.get(value) ?? []));
+  return [...found].sort((a, b) => a - b);
+}
+
+function findPlaces(options: readonly PdfFieldOption[]): Map<string, number[]> {
+  const places = new Map<string, number[]>();
+  const values = new Set(options.map(({ value }) => value));
+  for (const [index, { value, text }] of options.entries()) {
+    for (const name of values.has(text) ? [value] : [value, text]) {
+      const present = places.get(name);
+      if (present) present.push(index);
+      else places.set(name, [index]);
+    }
+  }
+  return places;
 }

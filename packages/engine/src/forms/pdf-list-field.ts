@@ -6,18 +6,20 @@ import {
   PdfNumber,
   PdfString,
 } from "../primitives/index.ts";
-import { numberOf, readOptions, readText } from "./field-entries.ts";
+import { numberOf, readOptions, readOptionTexts, readText } from "./field-entries.ts";
 import { findOptions, type PdfFieldOption } from "./field-rules.ts";
 import { PdfField } from "./pdf-field.ts";
 import type { PdfFieldItem } from "./pdf-field-item.ts";
 
 /** A field whose value is chosen from a list. */
 abstract class PdfListField extends PdfField {
-  #items: PdfFieldOption[] | undefined;
-
   get items(): readonly PdfFieldOption[] {
-    this.#items ??= readOptions(this.getValue("Opt"));
-    return this.#items;
+    return readOptions(this.getValue("Opt"));
+  }
+
+  /** What the field shows of its items. */
+  get itemTexts(): readonly string[] {
+    return readOptionTexts(this.getValue("Opt"));
   }
 
   protected readValues(): string[] | undefined {

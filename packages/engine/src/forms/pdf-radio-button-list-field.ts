@@ -1,5 +1,5 @@
 import { type PdfDictionary, PdfName } from "../primitives/index.ts";
-import { readOptions, readText } from "./field-entries.ts";
+import { readOptionTexts, readText } from "./field-entries.ts";
 import { PdfCheckField, PdfCheckFieldItem } from "./pdf-check-field.ts";
 
 /** One button of a radio group. */
@@ -51,8 +51,8 @@ export class PdfRadioButtonListField extends PdfCheckField {
   }
 
   /** @internal The texts that the form has for its buttons, in their order. */
-  get optionTexts(): string[] {
-    return readOptions(this.getValue("Opt")).map(({ text }) => text);
+  get optionTexts(): readonly string[] {
+    return readOptionTexts(this.getValue("Opt"));
   }
 
   protected override createItem(widget: PdfDictionary, index: number): PdfRadioButtonListItem {

@@ -72,7 +72,7 @@ function readValue(
     const isOption = selectedIndex >= 0;
     return {
       kind: "comboBox",
-      options: field.items.map(({ text }) => text),
+      options: field.itemTexts,
       selected: isOption ? [selectedIndex] : [],
       ownText: isOption ? "" : selectedValue,
       multiSelect: false,
@@ -81,7 +81,7 @@ function readValue(
   if (field instanceof PdfListBoxField) {
     return {
       kind: "listBox",
-      options: field.items.map(({ text }) => text),
+      options: field.itemTexts,
       selected: field.selectedIndexes,
       ownText: "",
       multiSelect: field.multiSelect,

@@ -1,12 +1,17 @@
 import { bigEndianNumber, decodeBigEndian, decodeText } from "../../bytes.ts";
 import { maxFontEntries } from "../../limits.ts";
-import { PdfArray, PdfDictionary, PdfNumber, PdfStream } from "../../primitives/index.ts";
+import {
+  onceForEach,
+  PdfArray,
+  PdfDictionary,
+  PdfNumber,
+  PdfStream,
+} from "../../primitives/index.ts";
 import { type CjkCollection, findCjkCollection, firstLetter } from "./cjk-collection.ts";
 import { type CMap, type CodeSpace, cMaps } from "./cmap.ts";
 import { CodeTable } from "./code-table.ts";
 import { glyphCharacters } from "./embedded-font.ts";
 import type { FontCodes } from "./font-structure.ts";
-import { onceForEach } from "./shared-lists.ts";
 
 /** A font for large alphabets, whose codes lead to glyphs by a CMap. */
 export function readCidFont(font: PdfDictionary): FontCodes {

@@ -2,6 +2,7 @@ import { decodeText } from "../../bytes.ts";
 import { windows1252Character } from "../../fonts/windows-1252.ts";
 import { maxFontEntries } from "../../limits.ts";
 import {
+  onceForEach,
   type PdfArray,
   PdfDictionary,
   PdfName,
@@ -11,7 +12,6 @@ import {
 import { programEncodings } from "./embedded-font.ts";
 import { standardCharacters, symbolCharacters } from "./glyph-list.ts";
 import { glyphText } from "./glyph-text.ts";
-import { onceForEach } from "./shared-lists.ts";
 
 /** The text of a code; empty for one that shows nothing readable. */
 type Encoding = (code: number) => string;

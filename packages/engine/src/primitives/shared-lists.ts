@@ -1,6 +1,6 @@
-import type { PdfArray } from "../../primitives/index.ts";
+import type { PdfArray } from "./pdf-array.ts";
 
-/** Reads each list once: any number of fonts may share one that is long. */
+/** Reads each list once: any number of fonts or fields may share one that is long. */
 export function onceForEach<Result>(
   read: (list: PdfArray) => Result,
 ): (list: PdfArray | undefined) => Result | undefined {
