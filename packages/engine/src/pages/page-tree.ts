@@ -1,3 +1,4 @@
+import { PdfArgumentError } from "../errors.ts";
 import { maxNesting, maxPageTreeEntries, maxRepeatedPages } from "../limits.ts";
 import { dereference, PdfArray, PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
 
@@ -49,11 +50,17 @@ export class PageTree {
   /** Puts a node that holds one page before the page that has the index now. */
   insert(index: number, dictionary: PdfDictionary, page: PdfDictionary): void {
     this.#attachRoot();
-    const next = index > 0 ? this.#leaves[index] : undefined;
-    const parent = next?.parent ?? this.#root;
+    const leaf = index > 0 ? this.#leaves[index] : undefined;
+    let next = leaf?.page;
+    let parent = leaf?.parent ?? this.#root;
+    // Beside the node of a page that was inserted before: inside of it they would nest without end.
+    while (parent.count === 1 && parent.parent) {
+      next = parent.dictionary;
+      parent = parent.parent;
+    }
     const kids = parent.dictionary.getArray("Kids")!;
     const place = next
-      ? kids.elements.findIndex((kid) => dereference(kid) === next.page)
+      ? kids.elements.findIndex((kid) => dereference(kid) === next)
       : index && kids.count;
     kids.insert(place, new PdfReferenceHolder(dictionary));
     dictionary.addItems("Parent", new PdfReferenceHolder(parent.dictionary));
@@ -82,19 +89,31 @@ export class PageTree {
     visited.add(node.dictionary);
     const start = this.#leaves.length;
     for (const kid of node.dictionary.getArray("Kids")!.elements) {
-      if (++this.#entryCount > maxPageTreeEntries) break;
+      this.#checkSize(depth);
+      this.#entryCount++;
       const dictionary = dereference(kid);
       if (!(dictionary instanceof PdfDictionary)) continue;
       if (!isNode(dictionary)) {
         if (dictionary.getName("Type") === "Pages") continue;
-        if (visited.has(dictionary) && ++this.#repetitions > maxRepeatedPages) continue;
+        if (visited.has(dictionary)) this.#repetitions++;
         visited.add(dictionary);
         this.#leaves.push({ page: dictionary, parent: node });
-      } else if (!visited.has(dictionary) && depth < maxNesting) {
+      } else if (!visited.has(dictionary)) {
         this.#visit({ dictionary, parent: node, count: 0 }, visited, depth + 1);
       }
     }
     node.count = this.#leaves.length - start;
+  }
+
+  /** Pages that were left out would be lost wherever the document is copied. */
+  #checkSize(depth: number): void {
+    const isTooLarge =
+      depth > maxNesting ||
+      this.#entryCount > maxPageTreeEntries ||
+      this.#repetitions > maxRepeatedPages;
+    if (isTooLarge) {
+      throw new PdfArgumentError("The document has too many pages.", { code: "damaged" });
+    }
   }
 }
 

@@ -75,7 +75,7 @@ describe("the pages of a loaded document", () => {
       "<</Type/Page>>",
       ...nodes.map(() => "<</Type/Pages/Kids 3 0 R>>"),
     );
-    expect(document.pages.count).toBeLessThan(20_000);
+    expect(() => document.pages.count).toThrow("The document has too many pages.");
   });
 
   test.each([
@@ -95,6 +95,12 @@ describe("the pages of a loaded document", () => {
 });
 
 describe("a page inserted into a loaded document", () => {
+  test("is found again however many were inserted at its place", () => {
+    const document = open(catalog, "<</Type/Pages/Kids[3 0 R 3 0 R]>>", "<</Type/Page>>");
+    for (let i = 0; i < 600; i++) document.pages.insert(1);
+    expect(new PdfDocument({ inputBytes: document.saveSync() }).pages.count).toBe(602);
+  });
+
   const nested = [
     catalog,
     "<</Type/Pages/Count 3/Kids[3 0 R 6 0 R]/Rotate 90/MediaBox[0 0 100 100]>>",
