@@ -14,7 +14,7 @@ export const maxUnpackedBytes = (length: number) =>
 export const maxPageTreeEntries = 2 ** 20;
 
 /** Places where pages come again that a file has already: each costs it a few bytes, and a copy as much as any page. */
-export const maxRepeatedPages = 10_000;
+export const maxRepeatedPages = 50_000;
 
 /** Bytes of a file that is written: more than a typed array may hold everywhere. */
 export const maxFileBytes = 2 ** 31 - 1;
@@ -33,7 +33,7 @@ export const maxObjectStreamBytes = (fileLength: number) =>
  * Entries of arrays and dictionaries that a file may multiply, by packing them or by sharing them: so many in any file,
  * and more for each of its bytes. Sound files have less than two a byte, and in memory one takes up to 400 bytes.
  */
-export const entryAllowance = (fileLength: number) => 2 ** 20 + 4 * fileLength;
+export const entryAllowance = (fileLength: number) => 2 ** 22 + 4 * fileLength;
 
 /** How often all bytes of an object stream are read: once as a rule, but its objects may all begin at the same place. */
 export const maxPackedReadings = 4;
@@ -50,8 +50,8 @@ export const maxXmlNamespaces = 2 ** 12;
 /** Content streams of one page: usual ones have up to 10, and a drawing made in steps some hundreds. */
 export const maxContentStreams = 2 ** 14;
 
-/** Characters, or options, of one form field or annotation that are drawn: more than a page has room for. */
-export const maxFieldLength = 10_000;
+/** Characters, or options, of one form field or annotation that are drawn: a page has room for as many at 4 points. */
+export const maxFieldLength = 50_000;
 
 /** Fields of one name that are asked for what they share; as a rule the first one knows. */
 export const maxNamesakes = 100;

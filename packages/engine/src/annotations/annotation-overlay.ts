@@ -1,3 +1,4 @@
+import { checkLimit } from "../compression/decoded-bytes.ts";
 import { formatMatrix } from "../content/number-format.ts";
 import { createFieldAppearance } from "../forms/field-appearance.ts";
 import { PdfTransformationMatrix } from "../geometry.ts";
@@ -37,7 +38,7 @@ export function createAnnotationOverlay(
     const { form } = appearance;
     // What was drawn just now is still held plain.
     if (form.compress) drawnBytes += form.dataStream.length;
-    if (drawnBytes > maxDrawnBytes) break;
+    checkLimit(drawnBytes, maxDrawnBytes);
     const isIsolated = form.getDictionary("Group")?.getBoolean("I");
     const isReady = !isIsolated && form.getName("Subtype") === "Form";
     const name = `A${forms.count}`;

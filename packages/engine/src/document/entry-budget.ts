@@ -1,3 +1,4 @@
+import { PdfArgumentError } from "../errors.ts";
 import { entryAllowance, maxNesting } from "../limits.ts";
 import {
   dereference,
@@ -9,93 +10,68 @@ import {
   PdfString,
 } from "../primitives/index.ts";
 
-/** The dictionaries that an annotation or a field consists of, or inherits from. Others are things of their own. */
+/** The objects that an annotation or a field consists of, or inherits from. Others are things of their own. */
 const partKeys = new Set(["A", "AP", "BE", "BS", "D", "MK", "N", "Parent", "R"]);
 
-/** Other fields, and scripts, which nobody here reads. */
-const otherKeys = new Set(["AA", "Kids"]);
+/** Scripts, which nobody here reads, other fields, and options, which are read once for all fields. */
+const otherKeys = new Set(["AA", "Kids", "Opt"]);
 
 const charactersPerEntry = 32;
 
-/** What lies on several pages is drawn on each, which takes longer than reading it. */
-const costOfRepetition = 16;
-
 /**
  * Keeps a small file from asking for much work: any number of annotations, fields and pages may share a list that is
- * long, and each of them is read with all of it. What a file really contains is never too much.
+ * long, and each of them is read with all of it.
  */
 export class EntryBudget {
   #left: number;
-  readonly #decisions = new Map<IPdfPrimitive, boolean>();
-  readonly #listed = new Set<IPdfPrimitive>();
-  /** Of lists, and of what is referred to: the entries that there are to read in each. */
+  readonly #admitted = new Set<PdfDictionary>();
   readonly #sizes = new Map<IPdfPrimitive, number>();
 
   constructor(fileLength: number) {
     this.#left = entryAllowance(fileLength);
   }
 
-  /** Whether there is room for a list of annotations or fields. Once its owner was let in, further ones are too. */
-  admits(owner: PdfDictionary, list: PdfArray | undefined): boolean {
-    let decision = this.#decisions.get(owner);
-    if (decision === undefined) {
-      const size = list ? this.#measureList(list) : 0;
-      decision = size <= this.#left;
-      if (decision) this.#left -= size;
-      this.#decisions.set(owner, decision);
+  /**
+   * Called before the annotations of a page, or the fields of a form, are read. Fails if they are too much: whoever went
+   * on without them might write a document that has lost them.
+   */
+  admit(owner: PdfDictionary, parts: readonly IPdfPrimitive[]): void {
+    if (this.#admitted.has(owner)) return;
+    const size = parts.reduce((sum, part) => sum + 1 + this.#measure(part, 0), 0);
+    if (size > this.#left) {
+      throw new PdfArgumentError("The document shares too much.", { code: "damaged" });
     }
-    return decision;
+    this.#left -= size;
+    this.#admitted.add(owner);
   }
 
-  #measureList(list: PdfArray): number {
-    let size = this.#sizes.get(list);
-    if (size === undefined) {
-      size = 0;
-      for (const element of list.elements) {
-        const object = dereference(element) ?? element;
-        size += this.#measureShared(element, 0) * (this.#listed.has(object) ? costOfRepetition : 1);
-        this.#listed.add(object);
-      }
-      this.#sizes.set(list, size * costOfRepetition);
-    }
-    return size;
-  }
-
-  #measureShared(entry: IPdfPrimitive, depth: number): number {
-    const value = dereference(entry);
-    if (!(value instanceof PdfArray || value instanceof PdfDictionary)) return measureSimple(value);
-    if (value === entry) return this.#measure(value, depth);
-    let size = this.#sizes.get(value);
-    if (size === undefined) {
-      // It may lead back to itself.
-      this.#sizes.set(value, 1);
-      size = this.#measure(value, depth);
-      this.#sizes.set(value, size);
-    }
-    return size;
-  }
-
-  #measure(container: PdfArray | PdfDictionary, depth: number): number {
-    let size = 1;
-    if (depth > maxNesting) return size;
-    if (container instanceof PdfArray) {
-      for (const item of container.elements) {
-        size += isApart(item) ? 1 : this.#measureShared(item, depth + 1);
-      }
-    } else {
-      for (const [key, item] of container.entries()) {
-        const isPart = partKeys.has(key) || !isApart(item);
-        size += isPart && !otherKeys.has(key) ? this.#measureShared(item, depth + 1) : 1;
-      }
+  /** The entries in a value, and in all that it consists of. */
+  #measure(value: IPdfPrimitive, depth: number): number {
+    const object = dereference(value);
+    if (object instanceof PdfString) return object.data.length / charactersPerEntry;
+    if (!(object instanceof PdfArray || object instanceof PdfDictionary)) return 0;
+    const known = this.#sizes.get(object);
+    if (known !== undefined) return known;
+    // It may lead back to itself.
+    this.#sizes.set(object, 0);
+    let size = object.count;
+    for (const part of depth < maxNesting ? partsOf(object) : []) {
+      size += this.#measure(part, depth + 1);
     }
     // A long text may stand in a stream of its own, which is neither a form nor a picture.
-    const isText = container instanceof PdfStream && !container.containsKey("Subtype");
-    return isText ? size + container.getReadableData().length / charactersPerEntry : size;
+    if (object instanceof PdfStream && !object.containsKey("Subtype")) {
+      size += object.getReadableData().length / charactersPerEntry;
+    }
+    this.#sizes.set(object, size);
+    return size;
   }
 }
 
-function measureSimple(value: IPdfPrimitive | undefined): number {
-  return value instanceof PdfString ? 1 + value.data.length / charactersPerEntry : 1;
+function partsOf(container: PdfArray | PdfDictionary): IPdfPrimitive[] {
+  if (container instanceof PdfArray) return container.elements.filter((item) => !isApart(item));
+  return [...container.entries()].flatMap(([key, item]) =>
+    !otherKeys.has(key) && (partKeys.has(key) || !isApart(item)) ? [item] : [],
+  );
 }
 
 function isApart(entry: IPdfPrimitive): boolean {

@@ -29,12 +29,12 @@ export class PdfDocumentHelper {
   readonly isEncrypted: boolean;
   readonly documentSavedHandlers: DocumentSavedHandler[] = [];
   #copiedResources = 0;
-  /** For what lies on the pages. */
-  readonly annotationBudget: EntryBudget;
+  /** For annotations and fields. */
+  readonly entryBudget: EntryBudget;
 
   constructor(document: PdfDocument, { inputBytes, password = "" }: PdfDocumentOptions) {
     this.isLoadedDocument = inputBytes !== undefined;
-    this.annotationBudget = new EntryBudget(inputBytes?.length ?? 0);
+    this.entryBudget = new EntryBudget(inputBytes?.length ?? Number.POSITIVE_INFINITY);
     this.crossTable = new PdfCrossTable(document, inputBytes);
     const encryptor = openEncryption(this.crossTable.trailer, password);
     // Reading goes on with the file's own keys when the document gets other passwords.

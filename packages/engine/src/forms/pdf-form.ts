@@ -1,7 +1,6 @@
-import { EntryBudget } from "../document/entry-budget.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
-import { dereference, PdfArray, PdfDictionary } from "../primitives/index.ts";
+import { dereference, type PdfArray, PdfDictionary } from "../primitives/index.ts";
 import { createFields } from "./create-fields.ts";
 import { FieldFonts } from "./field-fonts.ts";
 import { dictionariesIn, FieldTree } from "./field-tree.ts";
@@ -88,9 +87,9 @@ export class PdfForm {
     // Files that were put together from others may not list all of their fields.
     this.#widgetPlaces ??= findWidgets(this.#document);
     for (const widget of this.#widgetPlaces.keys()) tree.add(widget);
-    const widgets = new PdfArray(tree.fields.flatMap((field) => field.widgets));
-    const budget = new EntryBudget(this.#document.helper.crossTable.data?.length ?? 0);
-    return budget.admits(this.dictionary, widgets) ? tree : new FieldTree();
+    const widgets = tree.fields.flatMap((field) => field.widgets);
+    this.#document.helper.entryBudget.admit(this.dictionary, widgets);
+    return tree;
   }
 }
 

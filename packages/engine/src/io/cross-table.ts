@@ -66,11 +66,12 @@ export class CrossTable {
   readonly #objects = new Map<number, IPdfPrimitive | undefined>();
   readonly #objectStreams = new Map<number, ObjectStream | undefined>();
   #objectStreamBytes = 0;
+  readonly #maxObjectStreamBytes: number;
   /** What all object streams may have in them. */
   readonly #packedRoom: EntryRoom;
   #isFindingLength = false;
-  /** What streams name as their length, though it is something else: any number of them may name a large object. */
-  readonly #noLengths = new Set<number>();
+  /** What streams name as their length, -1 for anything but a number: any number of them may name one large object. */
+  readonly #lengths = new Map<number, number>();
   #cipher: IPdfDecryptor | undefined;
   /** Whether the file may be encrypted with a key that isn't known yet: its object streams stay closed until then. */
   #isLocked = false;
@@ -84,6 +85,7 @@ export class CrossTable {
       });
     }
     this.#data = data;
+    this.#maxObjectStreamBytes = maxObjectStreamBytes(data.length);
     this.#packedRoom = { entries: entryAllowance(data.length) };
     this.#table = table;
     this.#parser = this.#createParser();
@@ -169,6 +171,10 @@ export class CrossTable {
       this.#isIncomplete = true;
       this.#entries.copy(this.#findAllObjects(), objectNumber);
       object = this.#read(objectNumber);
+    }
+    if (this.#packedRoom.entries < 0 || this.#objectStreamBytes > this.#maxObjectStreamBytes) {
+      // Whoever went on with a part of it might write that in place of the whole.
+      throw new PdfArgumentError("The file unpacks to too much.", { code: "damaged" });
     }
     this.#objects.set(objectNumber, object);
     return object;
@@ -347,8 +353,7 @@ export class CrossTable {
   }
 
   #decodeObjectStream(stream: PdfStream, objectNumber: number): ObjectStream | undefined {
-    const maxBytes = maxObjectStreamBytes(this.#data.length);
-    if (this.#objectStreamBytes > maxBytes) return undefined;
+    if (this.#objectStreamBytes > this.#maxObjectStreamBytes) return undefined;
     const cipher = this.#cipher;
     if (cipher?.encryptsStreams("ObjStm")) {
       const generation = this.generation(objectNumber);
@@ -357,7 +362,7 @@ export class CrossTable {
     try {
       const data = stream.getDecompressedData();
       this.#objectStreamBytes += data.length;
-      if (this.#objectStreamBytes > maxBytes) return undefined;
+      if (this.#objectStreamBytes > this.#maxObjectStreamBytes) return undefined;
       return new ObjectStream(stream, data, this.#table, this.#packedRoom);
     } catch (error) {
       if (error instanceof PdfArgumentError) return undefined;
@@ -367,13 +372,15 @@ export class CrossTable {
 
   /** A stream's length without any repair: the parser can measure the stream itself. */
   #findLength(objectNumber: number): number | undefined {
-    if (this.#isFindingLength || this.#noLengths.has(objectNumber)) return undefined;
+    const known = this.#lengths.get(objectNumber);
+    if (known !== undefined || this.#isFindingLength) return known;
     this.#isFindingLength = true;
     try {
-      const length = this.#read(objectNumber);
-      if (length instanceof PdfNumber) return length.intValue;
-      if (length) this.#noLengths.add(objectNumber);
-      return undefined;
+      const object = this.#read(objectNumber);
+      if (!object) return undefined;
+      const length = object instanceof PdfNumber ? object.intValue : -1;
+      this.#lengths.set(objectNumber, length);
+      return length;
     } finally {
       this.#isFindingLength = false;
     }

@@ -8,12 +8,14 @@ export class ObjectStream {
   readonly objectNumbers: number[] = [];
   readonly #offsets: number[] = [];
   readonly #parser: PdfParser;
+  readonly #room: EntryRoom;
   #readBytes = 0;
   /** Made when the cross-reference data and the stream disagree about an index. */
   #indexes: Map<number, number> | undefined;
 
   constructor(stream: PdfStream, data: Uint8Array, table: IPdfObjectTable, room: EntryRoom) {
     this.#parser = new PdfParser(data, table, undefined, room);
+    this.#room = room;
     const { lexer } = this.#parser;
     const count = Math.min(stream.getInt("N"), maxObjectNumber);
     const first = stream.getInt("First");
@@ -28,14 +30,13 @@ export class ObjectStream {
   /** The member with a number, which should stand at `index`; undefined when there is none. */
   getObject(objectNumber: number, index: number): IPdfPrimitive | undefined {
     const place = this.objectNumbers[index] === objectNumber ? index : this.#indexOf(objectNumber);
+    if (place === undefined || this.#room.entries < 0) return undefined;
     const { lexer } = this.#parser;
-    if (place === undefined || this.#readBytes > maxPackedReadings * lexer.data.length) {
-      return undefined;
-    }
     const start = this.#offsets[place];
     lexer.position = start;
     const object = this.#parser.simple();
     this.#readBytes += lexer.position - start;
+    if (this.#readBytes > maxPackedReadings * lexer.data.length) this.#room.entries = -1;
     return object;
   }
 

@@ -30,7 +30,7 @@ export interface IndirectObject extends ObjectHeader {
 /** Looks up a stream's /Length that is an indirect object. */
 export type LengthLookup = (objectNumber: number) => number | undefined;
 
-/** How many entries arrays and dictionaries may still get; parsers can share it. */
+/** How many entries arrays and dictionaries may still get, below 0 once some were lost; parsers can share it. */
 export interface EntryRoom {
   entries: number;
 }

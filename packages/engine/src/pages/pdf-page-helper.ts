@@ -1,5 +1,6 @@
 import { ByteBuffer } from "../bytes.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
+import { PdfArgumentError } from "../errors.ts";
 import { PdfPoint, PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfResources } from "../graphics/pdf-resources.ts";
 import { maxContentStreams } from "../limits.ts";
@@ -114,22 +115,22 @@ export class PdfPageHelper {
     return this.#resources;
   }
 
-  /** The page's content streams in order, for reading. */
+  /** The page's content streams in order. */
   get contentStreams(): PdfStream[] {
     const contents = this.dictionary.resolve("Contents");
-    const entries =
-      contents instanceof PdfArray
-        ? contents.elements.slice(0, maxContentStreams).map(dereference)
-        : [contents];
-    return entries.filter((entry) => entry instanceof PdfStream);
+    const entries = contents instanceof PdfArray ? contents.elements : [contents];
+    if (entries.length > maxContentStreams) {
+      throw new PdfArgumentError("The page has too many streams.", { code: "damaged" });
+    }
+    return entries.map(dereference).filter((entry) => entry instanceof PdfStream);
   }
 
-  /** What lies on the page, each thing once; nothing where files share so much that it would take too long to read. */
+  /** What lies on the page, each thing once. */
   get annotations(): Set<PdfDictionary> {
-    const list = this.dictionary.getArray("Annots");
-    const isReadable = this.document?.helper.annotationBudget.admits(this.dictionary, list) ?? true;
-    const elements = isReadable ? list?.elements.map(dereference) : [];
-    return new Set(elements?.filter((element) => element instanceof PdfDictionary));
+    const elements = this.dictionary.getArray("Annots")?.elements.map(dereference) ?? [];
+    const annotations = new Set(elements.filter((element) => element instanceof PdfDictionary));
+    this.document?.helper.entryBudget.admit(this.dictionary, [...annotations]);
+    return annotations;
   }
 
   /** All content streams decoded, each followed by a line end. What goes beyond `maxBytes` is left out. */

@@ -341,7 +341,7 @@ test.each([
     `[${"0 0 9 0 0 9 9 9 ".repeat(2000)}]`,
     "/Subtype/Highlight/QuadPoints 505 0 R",
   ],
-  ["a long text", `(${"text ".repeat(60_000)})`, "/Subtype/FreeText/Contents 505 0 R"],
+  ["a long text", `(${"text ".repeat(80_000)})`, "/Subtype/FreeText/Contents 505 0 R"],
   ["a border", `<</D[${"3 ".repeat(10_000)}]>>`, "/Subtype/Square/BS 505 0 R"],
 ])("%s is not read for any number of annotations that share it", (_, shared, entries) => {
   const count = (annotations: number) => {
@@ -349,10 +349,11 @@ test.each([
     const page = open(makeFile(all, "", [shared])).pages.at(0);
     return page.helper.annotations.size;
   };
-  expect([count(10), count(500)]).toEqual([500, 0]);
+  expect(count(10)).toBe(500);
+  expect(() => count(500)).toThrow("The document shares too much.");
 });
 
-test("annotations that all pages share are read on as many as a file could have them by itself", () => {
+test("annotations that all pages share are read as long as a file could have them by itself", () => {
   const pages = Array.from({ length: 1000 }, (_, index) => `${index + 4} 0 R`);
   const annotations = pages.map((_, index) => `${index + 1004} 0 R`);
   const document = open(
@@ -364,6 +365,10 @@ test("annotations that all pages share are read on as many as a file could have 
       ...annotations.map(() => `<</Subtype/Square${rect}>>`),
     ]),
   );
-  const counts = Array.from(document.pages, (page) => page.annotations.count);
-  expect([counts[0], counts[1], counts.at(-1)]).toEqual([1000, 1000, 0]);
+  const counts = Array.from(
+    { length: 100 },
+    (_, index) => document.pages.at(index).annotations.count,
+  );
+  expect(new Set(counts)).toEqual(new Set([1000]));
+  expect(() => Array.from(document.pages, (page) => page.annotations)).toThrow("shares too much");
 });

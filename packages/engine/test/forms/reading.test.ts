@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from "vitest";
+import { describe, expect, onTestFinished, test, vi } from "vitest";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import type { PdfCheckBoxField } from "../../src/forms/pdf-check-box-field.ts";
 import type { PdfComboBoxField, PdfListBoxField } from "../../src/forms/pdf-list-field.ts";
@@ -101,14 +101,26 @@ test("nodes that share their kids many times over are read in no time", () => {
   expect(listFields({ objects: [...objects, widget("/T(end)/FT/Tx")] })).toEqual(["TextBox end 1"]);
 });
 
-test("a long list is not read for any number of fields that share it", () => {
-  const countFields = (count: number) => {
+describe("what fields share", () => {
+  const openFields = (count: number, shared: string, entries: string) => {
     const fields = Array.from({ length: count }, (_, index) => index + 6);
-    const objects = fields.map((n) => widget(`/FT/Ch/T(${n})/Opt 5 0 R`));
-    return openForm({ fields, objects: [`[${"(a)".repeat(10_000)}]`, ...objects] }).form.fields
-      .count;
+    const objects = fields.map((n) => widget(`/T(${n})${entries}`));
+    return openForm({ fields, objects: [shared, ...objects] }).form;
   };
-  expect([countFields(10), countFields(500)]).toEqual([10, 0]);
+
+  test("is one list of options, however long", () => {
+    const { fields } = openFields(1000, `[${"(a)".repeat(10_000)}]`, "/FT/Ch/Opt 5 0 R");
+    const lists = Array.from(fields, (field) => (field as PdfListBoxField).itemTexts);
+    expect([lists.length, new Set(lists).size, lists[0].length]).toEqual([1000, 1, 10_000]);
+  });
+
+  test("is no long text for any number of them", () => {
+    const text = `(${"text ".repeat(80_000)})`;
+    expect(openFields(10, text, "/FT/Tx/V 5 0 R").fields.count).toBe(10);
+    expect(() => openFields(500, text, "/FT/Tx/V 5 0 R").fields).toThrow(
+      "The document shares too much.",
+    );
+  });
 });
 
 test("reading a form alters nothing in the document", () => {

@@ -1,7 +1,7 @@
 import { deflateSync } from "node:zlib";
 import { describe, expect, test } from "vitest";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
-import { type PdfArray, PdfNull } from "../../src/primitives/index.ts";
+import { PdfNull } from "../../src/primitives/index.ts";
 import { FileText, openFile, plain } from "./loaded-file.ts";
 
 const twoObjects = () => new FileText().object(1, "<</Pages 2 0 R>>").object(2, "(two)");
@@ -247,6 +247,8 @@ describe("repair", () => {
 });
 
 describe("a small object stream", () => {
+  const tooMuch = "The file unpacks to too much.";
+
   /** Object 1 and those that follow it are packed; the header says where each begins. */
   const openPacked = (offsets: readonly number[], members: string) => {
     const header = offsets.map((offset, index) => `${index + 1} ${offset} `).join("");
@@ -260,20 +262,24 @@ describe("a small object stream", () => {
   };
 
   test("has no room for millions of entries", () => {
-    const file = openPacked([0, 4_000_003], `[${"0 ".repeat(2_000_000)}] [1 2]`);
-    const [long, next] = [1, 2].map((objectNumber) => file.getObject(objectNumber) as PdfArray);
-    expect([long.count < 1_200_000, next.count]).toEqual([true, 0]);
+    const file = openPacked([0, 6], `[1 2] [${"0 ".repeat(5_000_000)}]`);
+    expect(plain(file.getObject(1))).toEqual([1, 2]);
+    expect(() => file.getObject(2)).toThrow(tooMuch);
+    // Nobody may take a part for the whole later on.
+    expect(() => file.getObject(2)).toThrow(tooMuch);
   });
 
   test("is not read anew for each of its objects", () => {
     const file = openPacked(new Array(40).fill(0), `[${"0 ".repeat(1000)}]`);
-    const found = Array.from({ length: 40 }, (_, index) => file.getObject(index + 1));
-    expect(found.filter((object) => object).length).toBeLessThan(6);
+    const read = (count: number) =>
+      Array.from({ length: count }, (_, index) => file.getObject(index + 1));
+    expect(read(3).every((object) => object)).toBe(true);
+    expect(() => read(6)).toThrow(tooMuch);
   });
 
   test("does not decode to any size", () => {
     const members = "(a)".padEnd(40_000_000);
-    expect(openPacked([0], members).getObject(1)).toBeUndefined();
+    expect(() => openPacked([0], members).getObject(1)).toThrow(tooMuch);
     expect(plain(openPacked([0], members.slice(0, 20_000_000)).getObject(1))).toBe("(a)");
   });
 });
