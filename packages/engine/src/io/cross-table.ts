@@ -295,7 +295,12 @@ export class CrossTable {
       const hybrid = readAt(trailer.get("XRefStm"));
       const older = readAt(trailer.get("Prev"));
       decodedBytes += (hybrid?.decodedBytes ?? 0) + (older?.decodedBytes ?? 0);
-      trailer = decodedBytes > maxDecodedBytes ? undefined : older?.trailer;
+      trailer = older?.trailer;
+      if (decodedBytes > maxDecodedBytes) {
+        // What only the sections before tell of is searched for.
+        this.#isIncomplete = true;
+        return;
+      }
     }
   }
 
