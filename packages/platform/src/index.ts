@@ -24,12 +24,7 @@ export { push } from "./push/client.ts";
 export { Queue } from "./queue.ts";
 export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";
-export type {
-  DocumentBytes,
-  PageRequest,
-  PictureRequest,
-  TileRequest,
-} from "./renderer/messages.ts";
+export type { PageRequest, PictureRequest, TileRequest } from "./renderer/messages.ts";
 export { requests, type ServiceRequest } from "./requests.ts";
 export { enter } from "./session/client.ts";
 export {

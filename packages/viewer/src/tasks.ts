@@ -1,9 +1,8 @@
-import type { TaskContext } from "@paperlon/platform";
 import { readAnnotations } from "./annotations/file-annotations.ts";
 import { readFields } from "./forms/read-fields.ts";
 import { readLinks } from "./links/read-links.ts";
 import { heldDocument, holdDocument } from "./loading/held-document.ts";
-import { type SaveRequest, saveDocument } from "./loading/save-document.ts";
+import { saveDocument } from "./loading/save-document.ts";
 import { findText } from "./text/find-text.ts";
 import { readGlyphs } from "./text/read-glyphs.ts";
 
@@ -33,11 +32,7 @@ export const viewerTasks = {
     return readFields(heldDocument());
   },
 
-  async saveDocument(request: SaveRequest, { transfer }: TaskContext) {
-    const bytes = await saveDocument(request);
-    transfer(bytes.buffer);
-    return bytes;
-  },
+  saveDocument,
 };
 
 export type ViewerTasks = typeof viewerTasks;

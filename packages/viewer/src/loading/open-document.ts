@@ -1,5 +1,5 @@
 import type { PdfSize } from "@paperlon/engine";
-import { type DocumentBytes, TaskRunner } from "@paperlon/platform";
+import { TaskRunner } from "@paperlon/platform";
 import { DocumentAnnotations } from "../annotations/document-annotations.ts";
 import { DocumentForm } from "../forms/document-form.ts";
 import { ChangeTracker } from "../history.ts";
@@ -89,7 +89,7 @@ export class OpenDocument {
 
   async #save(request: SaveRequest): Promise<Blob> {
     const changes = { annotations: this.annotations.changes, fields: this.form.changes };
-    const file = new Blob([await tasks.run("saveDocument", { ...request, changes })]);
+    const file = await tasks.run("saveDocument", { ...request, changes });
     this.savedBytes = file;
     return file;
   }
@@ -108,7 +108,7 @@ export async function openDocument(
   signal.throwIfAborted();
   onRead();
   const open = async (source: SaveRequest) => {
-    const read = async (): Promise<DocumentBytes> =>
+    const read = async (): Promise<Blob> =>
       source.isRewritten ? tasks.run("saveDocument", source, { signal }) : file;
     try {
       const pageSizes = await plugin.initializePdfRenderer(read, signal);

@@ -18,13 +18,10 @@ export interface SaveRequest extends DocumentFile {
 
 /**
  * Saves the file as it was opened with all that was changed since. So a save can be repeated, and
- * what was saved before can still be undone.
+ * what was saved before can still be undone. The page gets a blob, since copying a large file into
+ * one would hold it up.
  */
-export async function saveDocument({
-  isRewritten,
-  changes,
-  ...file
-}: SaveRequest): Promise<Uint8Array<ArrayBuffer>> {
+export async function saveDocument({ isRewritten, changes, ...file }: SaveRequest): Promise<Blob> {
   const document = await readDocument(file);
   if (changes) {
     fillForm(document, changes.fields);
@@ -34,5 +31,5 @@ export async function saveDocument({
     document.security.userPassword = "";
     document.security.ownerPassword = "";
   }
-  return (await document.save()) as Uint8Array<ArrayBuffer>;
+  return new Blob([(await document.save()) as Uint8Array<ArrayBuffer>]);
 }
