@@ -6,7 +6,7 @@ import { Hands } from "./hands.ts";
 import type { UndoHistoryController } from "./history.ts";
 import { PageGeometry } from "./layout/page-geometry.ts";
 import { type ColumnPadding, noPadding, PageLayout } from "./layout/page-layout.ts";
-import { DocumentLoader } from "./loading/document-loader.ts";
+import { DocumentLoader, type WriteOptions } from "./loading/document-loader.ts";
 import type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 import type { OpenDocument } from "./loading/open-document.ts";
 import { PageStage, type StagedPages } from "./pages/page-stage.ts";
@@ -174,8 +174,8 @@ export class CvPdfViewerState extends ChangeNotifier {
   }
 
   /** Writes what people did into the document's file, as `DocumentLoader` does. */
-  writeChanges(): Promise<FileInfo | undefined> {
-    return this.#loader.writeChanges();
+  writeChanges(options?: WriteOptions): Promise<FileInfo | undefined> {
+    return this.#loader.writeChanges(options);
   }
 
   dispose(): void {

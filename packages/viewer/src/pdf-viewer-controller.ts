@@ -4,6 +4,7 @@ import type { Annotation } from "./annotations/annotation.ts";
 import { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
 import type { CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
+import type { WriteOptions } from "./loading/document-loader.ts";
 import { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
 import type { PdfTextLine } from "./text/text-selection.ts";
 
@@ -119,8 +120,8 @@ export class PdfViewerController extends ChangeNotifier {
    * then, or nothing when it lacked nothing. It has another path when somebody else has written to the
    * old one, where their work stays: from then on the viewer shows the new file.
    */
-  async writeChanges(): Promise<FileInfo | undefined> {
-    return this.#viewer?.writeChanges();
+  async writeChanges(options?: WriteOptions): Promise<FileInfo | undefined> {
+    return this.#viewer?.writeChanges(options);
   }
 
   /** @internal The viewer shows a document from now on. */

@@ -1,6 +1,6 @@
 import type { FileInfo } from "@paperlon/platform";
 import type { PdfViewerController } from "@paperlon/viewer";
-import { useEffect, useEffectEvent } from "react";
+import { useEffect, useEffectEvent, useRef } from "react";
 import { v1 as createId } from "uuid";
 import { reportFailure, reportSaved } from "../documents/actions/document-actions.ts";
 import { getCubitForFile } from "../documents/store/file-cubits.ts";
@@ -15,6 +15,9 @@ import { noteRecentFile } from "./record-opening.ts";
 /** Who goes on for long loses no more than this when the browser or the phone dies, in milliseconds. */
 const writingPause = 60_000;
 
+/** Once so many new files were made, another program may be changing each one: no more come unasked. */
+const mostCopies = 2;
+
 /**
  * Keeps what people do to the open document in its file: whenever the page is hidden, once a minute,
  * and when the returned function is called. That says whether a file has everything now: another one,
@@ -24,24 +27,35 @@ export function useKeptChanges(
   controller: PdfViewerController,
   shown: ValueCubit<FileModel>,
 ): () => Promise<boolean> {
+  const copies = useRef(0);
+  const hasFailed = useRef(false);
   const writeChanges = async ({ isQuiet = false } = {}): Promise<boolean> => {
     try {
-      const file = await controller.writeChanges();
+      const file = await controller.writeChanges({ isOnce: isQuiet });
+      hasFailed.current = false;
       if (!file) return true;
-      if (file.path !== shown.state.file.path) reportSaved(file);
-      else if (!isQuiet) showToast(L10n.tr.savedSuccessfully);
+      if (file.path !== shown.state.file.path) {
+        copies.current += 1;
+        reportSaved(file);
+      } else if (!isQuiet) {
+        showToast(L10n.tr.savedSuccessfully);
+      }
       noteWritten(shown, file);
       return true;
     } catch (error) {
       logger.error("Changes were not written", error);
-      reportFailure([shown.state.file.path], error);
+      // Who goes on has been told.
+      if (!isQuiet || !hasFailed.current) reportFailure([shown.state.file.path], error);
+      hasFailed.current = true;
       return false;
     }
   };
   const onHide = useEffectEvent(() => {
     if (window.document.hidden) void writeChanges();
   });
-  const onPause = useEffectEvent(() => void writeChanges({ isQuiet: true }));
+  const onPause = useEffectEvent(() => {
+    if (copies.current < mostCopies) void writeChanges({ isQuiet: true });
+  });
   useEffect(() => {
     const listeners = new AbortController();
     const { signal } = listeners;

@@ -21,8 +21,10 @@ beforeAll(async () => {
   document.security.userPassword = "secret";
   application = await startApplication();
   writeInto(application.storage, "form.pdf", form);
+  writeInto(application.storage, "busy.pdf", form);
   writeInto(application.storage, "locked.pdf", document.saveSync());
   page = await application.open();
+  await page.clock.install();
 });
 afterAll(() => application.close());
 
@@ -171,13 +173,53 @@ test("goes on as a new file when others changed this one or took it away", async
 });
 
 test("writes now and then while somebody goes on", async () => {
-  await page.clock.install();
   await open("form.pdf");
   await field().fill("Ada L");
+  let writes = 0;
+  let isAway = false;
+  await page.route("**/files?*", async (route) => {
+    if (route.request().method() !== "PUT") return route.continue();
+    writes += 1;
+    if (isAway) return route.abort();
+    await field().press("End");
+    await page.keyboard.type("!");
+    await route.continue();
+  });
   await page.clock.runFor(60_000);
   await expect.poll(() => readName("form.pdf")).toBe("Ada L");
+  // What was typed meanwhile can wait for the next minute.
+  await page.waitForTimeout(500);
+  expect(writes).toBe(1);
+  await page.clock.runFor(60_000);
+  await expect.poll(() => readName("form.pdf")).toBe("Ada L!");
+
+  // That it can't is said once.
+  isAway = true;
+  await page.clock.runFor(60_000);
+  await notice("no longer running").waitFor();
+  await page.clock.runFor(60_000);
+  await expect.poll(() => writes).toBe(4);
+  await page.clock.runFor(500);
+  expect(await notice("no longer running").count()).toBe(0);
+  await page.unroute("**/files?*");
+  await field().fill("Ada L");
   await page.goBack();
   await field().waitFor({ state: "detached" });
+});
+
+test("makes no new file every minute for a program that changes each of them", async () => {
+  const copies = () => readdirSync(application.storage).filter((name) => name.startsWith("busy"));
+  await open("busy.pdf");
+  for (const count of [2, 3, 3]) {
+    await field().fill(`${copies().length}`);
+    for (const name of copies()) appendFileSync(join(application.storage, name), "\n% changed\n");
+    await page.clock.runFor(60_000);
+    await page.waitForTimeout(500);
+    await expect.poll(() => copies().length).toBe(count);
+  }
+  await page.goBack();
+  await field().waitFor({ state: "detached" });
+  expect(copies()).toHaveLength(4);
 });
 
 test("asks before the tab is closed or loaded anew over what isn't written", async () => {

@@ -11,6 +11,11 @@ export interface LoadListener {
   onFailed(details: PdfDocumentLoadFailedDetails, isRetry: boolean): void;
 }
 
+export interface WriteOptions {
+  /** Leaves to the next time what people do while it writes. */
+  readonly isOnce?: boolean;
+}
+
 /** How soon a look at the file follows when nothing says that it has changed, in milliseconds. */
 const checkDelay = 500;
 
@@ -71,7 +76,7 @@ export class DocumentLoader {
    * Writes what people did into the file. When somebody else has changed it, that stays as it is, and
    * the document goes on as a new file. Gives the file as it is then, or nothing when it lacked nothing.
    */
-  writeChanges(): Promise<FileInfo | undefined> {
+  writeChanges({ isOnce = false }: WriteOptions = {}): Promise<FileInfo | undefined> {
     const document = this.#document;
     return this.#writing.run(async () => {
       let written: FileInfo | undefined;
@@ -86,6 +91,7 @@ export class DocumentLoader {
           // What is being compared is the file before.
           this.#check = undefined;
         });
+        if (isOnce) break;
       }
       return written;
     });
