@@ -1,10 +1,9 @@
 import type { FileInfo } from "@paperlon/platform";
 import type { PdfViewerController } from "@paperlon/viewer";
 import { useEffect, useEffectEvent, useRef } from "react";
-import { v1 as createId } from "uuid";
 import { reportFailure, reportSaved } from "../documents/actions/document-actions.ts";
-import { getCubitForFile } from "../documents/store/file-cubits.ts";
-import { FileModel } from "../documents/store/file-model.ts";
+import { getCubitForFile, listNewFile } from "../documents/store/file-cubits.ts";
+import type { FileModel } from "../documents/store/file-model.ts";
 import { FileSystemManager } from "../documents/store/file-system-manager.ts";
 import { showToast } from "../elements/toast.tsx";
 import { L10n } from "../l10n/l10n.ts";
@@ -74,13 +73,14 @@ export function useKeptChanges(
 
 function noteWritten(shown: ValueCubit<FileModel>, file: FileInfo): void {
   const { state } = shown;
-  const isSame = file.path === state.file.path;
-  const written = isSame
-    ? state.copyWith({ file })
-    : new FileModel({ id: createId(), file, isLock: state.isLock });
-  getCubitForFile(file.path)?.addFile(written);
-  shown.update(written);
-  if (isSame) return;
-  void FileSystemManager.markOpened(written);
-  noteRecentFile(written);
+  if (file.path === state.file.path) {
+    const written = state.copyWith({ file });
+    getCubitForFile(file.path)?.addFile(written);
+    shown.update(written);
+    return;
+  }
+  const copy = listNewFile(file, state.isLock);
+  shown.update(copy);
+  void FileSystemManager.markOpened(copy);
+  noteRecentFile(copy);
 }

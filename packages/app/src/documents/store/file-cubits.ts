@@ -1,5 +1,8 @@
+import type { FileInfo } from "@paperlon/platform";
+import { v1 as createId } from "uuid";
 import { registry } from "../../state/holders.ts";
 import { BaseFileCubit } from "./base-file-cubit.ts";
+import { FileModel } from "./file-model.ts";
 import { getFileType } from "./file-system-type.ts";
 
 export class PdfCubit extends BaseFileCubit {}
@@ -14,4 +17,11 @@ export const fileCubits = { pdf: PdfCubit, word: DocsCubit, excel: ExcelCubit, p
 export function getCubitForFile(path: string): BaseFileCubit | undefined {
   const type = getFileType(path);
   return type === "image" || type === "others" ? undefined : registry.get(fileCubits[type]);
+}
+
+/** Lists a file that the application has just made. */
+export function listNewFile(file: FileInfo, isLock = false): FileModel {
+  const record = new FileModel({ id: createId(), file, isLock });
+  getCubitForFile(file.path)?.addFile(record);
+  return record;
 }

@@ -1,7 +1,5 @@
 import type { FileInfo } from "@paperlon/platform";
-import { v1 as createId } from "uuid";
-import { getCubitForFile } from "../../documents/store/file-cubits.ts";
-import { FileModel } from "../../documents/store/file-model.ts";
+import { listNewFile } from "../../documents/store/file-cubits.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 
 export interface NewFileOptions {
@@ -15,7 +13,6 @@ export function showNewFile(
   title: string,
   { isAbove = false }: NewFileOptions = {},
 ): void {
-  const fileModel = new FileModel({ id: createId(), file });
-  getCubitForFile(file.path)?.addFile(fileModel);
+  const fileModel = listNewFile(file);
   appRouter[isAbove ? "push" : "replace"]("FileSuccessRoute", { fileModel, title, isAbove });
 }

@@ -6,10 +6,8 @@ import {
   TaskRunner,
   temporaryPath,
 } from "@paperlon/platform";
-import { v1 as createId } from "uuid";
 import { reportSaved } from "../../documents/actions/document-actions.ts";
-import { getCubitForFile } from "../../documents/store/file-cubits.ts";
-import { FileModel } from "../../documents/store/file-model.ts";
+import { listNewFile } from "../../documents/store/file-cubits.ts";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
@@ -61,6 +59,6 @@ async function store({ path, modified }: FileInfo): Promise<void> {
   const name = `${L10n.tr.scanPDF}${modified}.pdf`;
   const file = await FilePathManager.saveFileToDownloads(path, name);
   await files.remove(path);
-  getCubitForFile(file.path)?.addFile(new FileModel({ id: createId(), file }));
+  listNewFile(file);
   reportSaved(file);
 }
