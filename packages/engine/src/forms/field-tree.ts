@@ -32,8 +32,9 @@ export interface FieldNode {
 export class FieldTree {
   readonly fields: FieldNode[] = [];
   readonly #visited = new Set<PdfDictionary>();
-  /** Nodes may share a list of kids: once they were visited, the first alone is left of it, to say that there are some. */
+  /** Nodes may share a list of kids, which is walked for the first of them. */
   readonly #kids = new Map<PdfArray, PdfDictionary[]>();
+  readonly #walked = new Set<PdfDictionary[]>();
 
   /** Adds what an entry of /Fields, or a widget on a page, belongs to. */
   add(entry: PdfDictionary): void {
@@ -52,7 +53,7 @@ export class FieldTree {
     const node = { dictionary, parents, widgets };
     const place = this.fields.push(node) - 1;
     const chain = [dictionary, ...parents];
-    for (const kid of takeAll(kids)) this.#addKid(kid, chain, widgets);
+    for (const kid of this.#takeOnce(kids)) this.#addKid(kid, chain, widgets);
     // A node that only groups others is no field.
     if (widgets.length === 0) this.fields.splice(place, 1);
   }
@@ -66,7 +67,7 @@ export class FieldTree {
     }
     this.#visited.add(kid);
     if (kids.length === 0) widgets.push(kid);
-    else for (const each of takeAll(kids)) this.#addKid(each, [kid, ...parents], widgets);
+    else for (const each of this.#takeOnce(kids)) this.#addKid(each, [kid, ...parents], widgets);
   }
 
   #readKids(dictionary: PdfDictionary): PdfDictionary[] {
@@ -76,12 +77,12 @@ export class FieldTree {
     this.#kids.set(list, kids);
     return kids;
   }
-}
 
-function takeAll(kids: PdfDictionary[]): PdfDictionary[] {
-  const all = [...kids];
-  kids.length = Math.min(1, kids.length);
-  return all;
+  #takeOnce(kids: PdfDictionary[]): PdfDictionary[] {
+    if (this.#walked.has(kids)) return [];
+    this.#walked.add(kids);
+    return kids;
+  }
 }
 
 /**
