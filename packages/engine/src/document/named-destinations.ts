@@ -1,5 +1,6 @@
 import { latin1Text } from "../bytes.ts";
 import { maxNesting } from "../limits.ts";
+import { onceForEach } from "../once-for-each.ts";
 import {
   dereference,
   type IPdfPrimitive,
@@ -19,25 +20,21 @@ export function findNamedDestination(
     found = catalog.getDictionary("Dests")?.resolve(name);
   } else if (name instanceof PdfString) {
     const tree = catalog.getDictionary("Names")?.getDictionary("Dests");
-    found = tree && getNamedObjectFromTree(tree, name.data);
+    found = tree && dereference(readNameTree(tree).get(latin1Text(name.data)));
   }
   const destination = found instanceof PdfDictionary ? found.resolve("D") : found;
   return destination instanceof PdfArray ? destination : undefined;
 }
 
-/** The values of each name tree by the bytes of their keys. */
-const nameTrees = new WeakMap<PdfDictionary, Map<string, IPdfPrimitive>>();
-
-/** All of a tree is read at once: nodes may have any number of kids without use, and each link would pass them. */
-function getNamedObjectFromTree(root: PdfDictionary, name: Uint8Array): IPdfPrimitive | undefined {
-  let values = nameTrees.get(root);
-  if (!values) {
-    values = new Map();
-    readNode(root, values, new Set(), 0);
-    nameTrees.set(root, values);
-  }
-  return dereference(values.get(latin1Text(name)));
-}
+/**
+ * The values of a name tree by the bytes of their keys. All are read at once: nodes may have any number of kids without
+ * use, and each link would pass them.
+ */
+const readNameTree = onceForEach((root: PdfDictionary) => {
+  const values = new Map<string, IPdfPrimitive>();
+  readNode(root, values, new Set(), 0);
+  return values;
+});
 
 /** Each node counts once, and so does each list, which nodes may share. */
 function readNode(

@@ -1,9 +1,9 @@
 import { utf8Text } from "../bytes.ts";
 import { maxFieldLength } from "../limits.ts";
+import { onceForEach } from "../once-for-each.ts";
 import {
   dereference,
   type IPdfPrimitive,
-  onceForEach,
   PdfArray,
   PdfNumber,
   PdfStream,
@@ -37,14 +37,14 @@ export function readShortText(value: IPdfPrimitive | undefined): string {
 
 /** One list for all fields that share theirs: a form may have a thousand times the same countries. */
 export function readOptions(value: IPdfPrimitive | undefined): readonly PdfFieldOption[] {
-  return (value instanceof PdfArray && optionsIn(value)) || [];
+  return value instanceof PdfArray ? optionsIn(value) : [];
 }
 
 export function readOptionTexts(value: IPdfPrimitive | undefined): readonly string[] {
-  return (value instanceof PdfArray && textsIn(value)) || [];
+  return value instanceof PdfArray ? textsIn(value) : [];
 }
 
-const optionsIn = onceForEach((list): readonly PdfFieldOption[] =>
+const optionsIn = onceForEach((list: PdfArray): readonly PdfFieldOption[] =>
   list.elements.map((element) => {
     const option = dereference(element);
     const pair = option instanceof PdfArray ? option.elements : [option, option];
@@ -52,7 +52,7 @@ const optionsIn = onceForEach((list): readonly PdfFieldOption[] =>
   }),
 );
 
-const textsIn = onceForEach((list) => readOptions(list).map(({ text }) => text));
+const textsIn = onceForEach((list: PdfArray) => readOptions(list).map(({ text }) => text));
 
 export function numberOf(value: IPdfPrimitive | undefined): number {
   return value instanceof PdfNumber ? value.intValue : 0;

@@ -2,6 +2,7 @@
 // decide at once what the document's worker will do too.
 
 import type { PdfTextAlignment } from "../fonts/string-format.ts";
+import { onceForEach } from "../once-for-each.ts";
 
 /** An option of a combo or list box. */
 export interface PdfFieldOption {
@@ -63,24 +64,18 @@ export function switchButtons(
   );
 }
 
-/** Where the options stand that a value names, for each list of them. */
-const knownPlaces = new WeakMap<readonly PdfFieldOption[], Map<string, number[]>>();
-
 /** The options that a field's values name: by their values, else by their texts. */
 export function findOptions(
   options: readonly PdfFieldOption[],
   values: readonly string[],
 ): number[] {
-  let places = knownPlaces.get(options);
-  if (!places) {
-    places = findPlaces(options);
-    knownPlaces.set(options, places);
-  }
+  const places = findPlaces(options);
   const found = new Set(values.flatMap((value) => places.get(value) ?? []));
   return [...found].sort((a, b) => a - b);
 }
 
-function findPlaces(options: readonly PdfFieldOption[]): Map<string, number[]> {
+/** Where the options stand that a value names. */
+const findPlaces = onceForEach((options: readonly PdfFieldOption[]) => {
   const places = new Map<string, number[]>();
   const values = new Set(options.map(({ value }) => value));
   for (const [index, { value, text }] of options.entries()) {
@@ -91,4 +86,4 @@ function findPlaces(options: readonly PdfFieldOption[]): Map<string, number[]> {
     }
   }
   return places;
-}
+});

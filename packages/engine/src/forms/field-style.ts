@@ -4,6 +4,7 @@ import { latin1Bytes } from "../bytes.ts";
 import type { PdfTextAlignment } from "../fonts/string-format.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";
 import { PdfReader } from "../io/pdf-reader.ts";
+import { onceForEach } from "../once-for-each.ts";
 import { type IPdfPrimitive, type PdfDictionary, PdfName } from "../primitives/index.ts";
 import { numberOf, readText } from "./field-entries.ts";
 
@@ -36,8 +37,9 @@ export function readFieldStyle(
   const look = widget.getDictionary("MK");
   const border = new PdfAnnotationBorder(widget);
   const rotation = look?.getInt("R") ?? 0;
+  const appearance = widget.getValue("DA") ?? form?.resolve("DA");
   return {
-    ...readDefaultAppearance(widget.getValue("DA") ?? form?.resolve("DA")),
+    ...(appearance ? readDefaultAppearance(appearance) : parseDefaultAppearance("")),
     textAlignment: alignments[numberOf(widget.getValue("Q") ?? form?.resolve("Q"))] ?? "left",
     backColor: look && readColor(look, "BG"),
     borderColor: look && readColor(look, "BC"),
@@ -52,16 +54,10 @@ const componentCounts = { g: 1, rg: 3, k: 4 };
 
 type TextStyle = Pick<PdfFieldStyle, "fontName" | "fontSize" | "foreColor">;
 
-/** By the string that has them: most fields share that of their form. */
-const textStyles = new WeakMap<IPdfPrimitive, TextStyle>();
-
-function readDefaultAppearance(source: IPdfPrimitive | undefined): TextStyle {
-  const known = source && textStyles.get(source);
-  if (known) return known;
-  const style = parseDefaultAppearance(readText(source));
-  if (source) textStyles.set(source, style);
-  return style;
-}
+/** Most fields share that of their form. */
+const readDefaultAppearance = onceForEach((source: IPdfPrimitive) =>
+  parseDefaultAppearance(readText(source)),
+);
 
 /** Reads operators such as "/Helv 12 Tf 0 0 1 rg". */
 function parseDefaultAppearance(text: string): TextStyle {

@@ -17,5 +17,4 @@ export { PdfReference } from "./pdf-reference.ts";
 export { dereference, PdfReferenceHolder } from "./pdf-reference-holder.ts";
 export { PdfStream } from "./pdf-stream.ts";
 export { PdfString } from "./pdf-string.ts";
-export { onceForEach } from "./shared-lists.ts";
 export { StreamFacts } from "./stream-facts.ts";

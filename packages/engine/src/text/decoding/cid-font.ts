@@ -1,12 +1,7 @@
 import { bigEndianNumber, decodeBigEndian, decodeText } from "../../bytes.ts";
 import { maxFontEntries } from "../../limits.ts";
-import {
-  onceForEach,
-  PdfArray,
-  PdfDictionary,
-  PdfNumber,
-  PdfStream,
-} from "../../primitives/index.ts";
+import { onceForEach } from "../../once-for-each.ts";
+import { PdfArray, PdfDictionary, PdfNumber, PdfStream } from "../../primitives/index.ts";
 import { type CjkCollection, findCjkCollection, firstLetter } from "./cjk-collection.ts";
 import { type CMap, type CodeSpace, cMaps } from "./cmap.ts";
 import { CodeTable } from "./code-table.ts";
@@ -24,7 +19,8 @@ export function readCidFont(font: PdfDictionary): FontCodes {
     encoding instanceof PdfStream
       ? embeddedCodes(cMaps.of(encoding), collection)
       : predefinedCodes(font.getName("Encoding") ?? "", collection);
-  const widths = readWidths(cidFont.getArray("W"));
+  const widthList = cidFont.getArray("W");
+  const widths = widthList && readWidths(widthList);
   const width = cidFont.getNumber("DW") ?? 1000;
   const height = -(cidFont.getArray("DW2")?.toNumbers(2)?.[1] ?? -1000);
   let characters: ((glyph: number) => string) | undefined;

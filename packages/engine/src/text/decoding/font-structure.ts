@@ -2,6 +2,7 @@ import { bigEndianNumber } from "../../bytes.ts";
 import type { PdfFontStyle } from "../../fonts/font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
 import { maxGlyphCharacters } from "../../limits.ts";
+import { onceForEach } from "../../once-for-each.ts";
 import { type PdfDictionary, PdfName, PdfStream } from "../../primitives/index.ts";
 import { readCidFont } from "./cid-font.ts";
 import { cMaps } from "./cmap.ts";
@@ -32,9 +33,7 @@ export interface FontCodes {
   width(code: Uint8Array, text: string): number;
 }
 
-const structures = new WeakMap<PdfDictionary, FontStructure>();
-
-/** What text extraction needs of a font. It is made once for each font dictionary. */
+/** What text extraction needs of a font. */
 export class FontStructure {
   readonly fontName: string;
   readonly fontStyle: readonly PdfFontStyle[];
@@ -45,14 +44,7 @@ export class FontStructure {
   readonly #knownText: (code: number) => string | undefined = () => undefined;
   readonly #glyphs = new Map<number, FontGlyph>();
 
-  static of(font: PdfDictionary): FontStructure {
-    let structure = structures.get(font);
-    if (!structure) {
-      structure = new FontStructure(font);
-      structures.set(font, structure);
-    }
-    return structure;
-  }
+  static readonly of = onceForEach((font: PdfDictionary) => new FontStructure(font));
 
   private constructor(font: PdfDictionary) {
     const baseFont = PdfName.decodeName(font.getName("BaseFont") ?? "").replace(/^[^+]*\+/, "");

@@ -1,8 +1,8 @@
 import { decodeText } from "../../bytes.ts";
 import { windows1252Character } from "../../fonts/windows-1252.ts";
 import { maxFontEntries } from "../../limits.ts";
+import { onceForEach } from "../../once-for-each.ts";
 import {
-  onceForEach,
   type PdfArray,
   PdfDictionary,
   PdfName,
@@ -27,7 +27,8 @@ export function readEncoding(font: PdfDictionary, baseFont: string): Encoding {
   const encoding = font.resolve("Encoding");
   const isDictionary = encoding instanceof PdfDictionary;
   const named = isDictionary ? encoding.getName("BaseEncoding") : font.getName("Encoding");
-  const differences = isDictionary ? readDifferences(encoding.getArray("Differences")) : undefined;
+  const changes = isDictionary ? encoding.getArray("Differences") : undefined;
+  const differences = changes && readDifferences(changes);
   const known = encodings.get(named ?? "");
   const base = known ?? ownEncoding(baseFont);
   const descriptor = known ? undefined : font.getDictionary("FontDescriptor");
