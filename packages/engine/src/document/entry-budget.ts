@@ -13,8 +13,11 @@ import {
 /** The objects that an annotation or a field consists of, or inherits from. Others are things of their own. */
 const partKeys = new Set(["A", "AP", "BE", "BS", "D", "MK", "N", "Parent", "R"]);
 
-/** Scripts, which nobody here reads, other fields, and options, which are read once for all fields. */
-const otherKeys = new Set(["AA", "Kids", "Opt"]);
+/**
+ * Scripts and what appearances draw with, which nobody here reads, other fields, and options, which are read once for all
+ * fields. Some programs name in each appearance all those that they made before.
+ */
+const otherKeys = new Set(["AA", "Kids", "Opt", "Resources"]);
 
 const charactersPerEntry = 32;
 

@@ -1,4 +1,5 @@
 import { describe, expect, onTestFinished, test, vi } from "vitest";
+import { stream } from "../../../../tools/testing/build-file.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import type { PdfCheckBoxField } from "../../src/forms/pdf-check-box-field.ts";
 import type { PdfComboBoxField, PdfListBoxField } from "../../src/forms/pdf-list-field.ts";
@@ -121,6 +122,16 @@ describe("what fields share", () => {
       "The document shares too much.",
     );
   });
+});
+
+test("a form opens whose appearances each name all those made before", () => {
+  const fields = Array.from({ length: 40 }, (_, index) => index + 5);
+  const looks = fields.map((_, index) => {
+    const earlier = fields.slice(0, index).map((n) => `/X${n} ${n + 40} 0 R`);
+    return stream(`/Subtype/Form/Resources<</XObject<<${earlier.join("")}>>>>`, "");
+  });
+  const objects = fields.map((n) => widget(`/FT/Tx/T(${n})/AP<</N ${n + 40} 0 R>>`));
+  expect(openForm({ fields, objects: [...objects, ...looks] }).form.fields.count).toBe(40);
 });
 
 test("reading a form alters nothing in the document", () => {
