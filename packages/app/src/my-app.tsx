@@ -10,6 +10,7 @@ import { RouterView } from "./navigation/router-view.tsx";
 import type { Screens } from "./navigation/routes.ts";
 import { ViewPdfScreen } from "./reading/view-pdf-screen.tsx";
 import { SplashScreen } from "./start/splash-screen.tsx";
+import { FileSuccessScreen } from "./steps/result/file-success-screen.tsx";
 import { toolScreens, tools } from "./tools/index.ts";
 
 const screens: Screens = {
@@ -18,6 +19,7 @@ const screens: Screens = {
   SearchRoute: SearchScreen,
   DocumentSelectRoute: DocumentSelectScreen,
   ViewPdfRoute: ViewPdfScreen,
+  FileSuccessRoute: FileSuccessScreen,
   ...toolScreens,
 };
 

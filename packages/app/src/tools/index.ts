@@ -7,7 +7,6 @@ import { PdfToImagePreviewScreen, PdfToImageScreen } from "./pdf-to-image/pdf-to
 import { pdfToImageTool, pdfToLongImageTool } from "./pdf-to-image/pdf-to-image-tools.tsx";
 import { LockPdfScreen, UnlockPdfScreen } from "./protect-pdf/protect-pdf-screens.tsx";
 import { lockPdfTool, unlockPdfTool } from "./protect-pdf/protect-pdf-tools.tsx";
-import { FileSuccessScreen } from "./result/file-success-screen.tsx";
 import { scanPdfTool } from "./scan-pdf/scan-pdf-tool.tsx";
 import { PdfFilePickerScreen, SplitPdfScreen } from "./split-pdf/split-pdf-screen.tsx";
 import { splitPdfTool } from "./split-pdf/split-pdf-tool.tsx";
@@ -33,5 +32,4 @@ export const toolScreens = {
   PdfFilePickerRoute: PdfFilePickerScreen,
   SplitPdfRoute: SplitPdfScreen,
   ImageToPdfRoute: ImageToPdfScreen,
-  FileSuccessRoute: FileSuccessScreen,
 };

@@ -8,7 +8,7 @@ import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import type { FileModel } from "../../src/documents/store/file-model.ts";
-import type {} from "../../src/tools/result/file-success-screen.tsx";
+import type {} from "../../src/steps/result/file-success-screen.tsx";
 import { type Application, startApplication } from "../application.ts";
 
 let application: Application;

@@ -1,5 +1,5 @@
+import { moveItem } from "../../elements/move-item.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
-import { moveItem } from "../move-item.ts";
 
 /** One of the pictures. The same file may be there twice. */
 export interface PickedImage {

@@ -1,7 +1,7 @@
 import { type FileInfo, Queue } from "@paperlon/platform";
 import type { DocumentFile } from "@paperlon/viewer/tasks";
+import { moveItem } from "../../elements/move-item.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
-import { moveItem } from "../move-item.ts";
 import type { PdfFileWithPassword } from "./merge-pdf.ts";
 
 export interface MergePdfState {

@@ -8,9 +8,9 @@ import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { PageGridScreen } from "../page-grid/page-grid-screen.tsx";
-import { usePages } from "../page-grid/use-pages.ts";
-import { PdfChoiceScreen } from "../picker/pdf-choice-screen.tsx";
+import { PageGridScreen } from "../../steps/page-grid/page-grid-screen.tsx";
+import { usePages } from "../../steps/page-grid/use-pages.ts";
+import { PdfChoiceScreen } from "../../steps/picker/pdf-choice-screen.tsx";
 import type { toolTasks } from "../tasks.ts";
 
 declare module "../../navigation/routes.ts" {

@@ -2,7 +2,7 @@ import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { useL10n } from "../../l10n/l10n.ts";
-import { PdfChoiceScreen } from "../picker/pdf-choice-screen.tsx";
+import { PdfChoiceScreen } from "../../steps/picker/pdf-choice-screen.tsx";
 import { lockPdf, unlockPdf } from "./change-protection.ts";
 
 declare module "../../navigation/routes.ts" {

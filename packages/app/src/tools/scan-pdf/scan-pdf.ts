@@ -7,8 +7,8 @@ import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { holdPage } from "../../navigation/hold-page.ts";
-import { showNewFile } from "../result/show-new-file.ts";
-import { showRenameDialog } from "../show-rename-dialog.ts";
+import { showNewFile } from "../../steps/result/show-new-file.ts";
+import { showRenameDialog } from "../../steps/show-rename-dialog.ts";
 import { getScannedDocument, type ScannedDocument } from "./document-scanner.tsx";
 import { workOnScan } from "./kept-scans.ts";
 

@@ -8,12 +8,12 @@ import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { PageGridScreen } from "../page-grid/page-grid-screen.tsx";
-import type { PdfGridCubit } from "../page-grid/pdf-grid-cubit.ts";
-import { SplitPdfEvent } from "../page-grid/split-pdf-event.ts";
-import { usePages } from "../page-grid/use-pages.ts";
-import { PdfChoiceScreen } from "../picker/pdf-choice-screen.tsx";
-import { makeNewFile } from "../result/make-new-file.ts";
+import { PageGridScreen } from "../../steps/page-grid/page-grid-screen.tsx";
+import type { PdfGridCubit } from "../../steps/page-grid/pdf-grid-cubit.ts";
+import { SplitPdfEvent } from "../../steps/page-grid/split-pdf-event.ts";
+import { usePages } from "../../steps/page-grid/use-pages.ts";
+import { PdfChoiceScreen } from "../../steps/picker/pdf-choice-screen.tsx";
+import { makeNewFile } from "../../steps/result/make-new-file.ts";
 import type { toolTasks } from "../tasks.ts";
 
 declare module "../../navigation/routes.ts" {

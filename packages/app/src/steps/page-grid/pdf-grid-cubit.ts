@@ -1,8 +1,8 @@
 import { type OpenDocument, openDocument } from "@paperlon/viewer";
 import type { DocumentFile } from "@paperlon/viewer/tasks";
+import { moveItem } from "../../elements/move-item.ts";
 import { logger } from "../../logger.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
-import { moveItem } from "../move-item.ts";
 
 /** One page of the grid. */
 export interface PageModel {

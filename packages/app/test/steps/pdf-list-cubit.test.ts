@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { PdfCubit } from "../../src/documents/store/file-cubits.ts";
 import { FileModel } from "../../src/documents/store/file-model.ts";
 import { registry } from "../../src/state/holders.ts";
-import { PdfListCubit } from "../../src/tools/picker/pdf-list-cubit.ts";
+import { PdfListCubit } from "../../src/steps/picker/pdf-list-cubit.ts";
 import { eventually, inStorage, useLibrary } from "../documents/library.ts";
 
 useLibrary();
