@@ -8,7 +8,7 @@ import { PageGeometry } from "./layout/page-geometry.ts";
 import { type ColumnPadding, noPadding, PageLayout } from "./layout/page-layout.ts";
 import { DocumentLoader, type WriteOptions } from "./loading/document-loader.ts";
 import type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
-import type { OpenDocument } from "./loading/open-document.ts";
+import type { OpenDocument } from "./open-document.ts";
 import { PageStage, type StagedPages } from "./pages/page-stage.ts";
 import { PasswordPrompt } from "./password/password-prompt.ts";
 import { PdfViewerController } from "./pdf-viewer-controller.ts";

@@ -12,7 +12,7 @@ export type { PointerOwner } from "./hands.ts";
 export { UndoHistoryController } from "./history.ts";
 export type { ColumnPadding } from "./layout/page-layout.ts";
 export type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
-export { type OpenDocument, openDocument } from "./loading/open-document.ts";
+export { type OpenDocument, openDocument } from "./open-document.ts";
 export type { PageBuilder } from "./pages/pdf-page-view.tsx";
 export { PdfViewerController } from "./pdf-viewer-controller.ts";
 export { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";

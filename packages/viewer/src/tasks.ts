@@ -1,12 +1,12 @@
 import { readAnnotations } from "./annotations/file-annotations.ts";
+import { heldDocument, holdDocument } from "./document/held-document.ts";
 import { readFields } from "./forms/read-fields.ts";
 import { readLinks } from "./links/read-links.ts";
-import { heldDocument, holdDocument } from "./loading/held-document.ts";
-import { saveDocument } from "./loading/save-document.ts";
+import { saveDocument } from "./save-document.ts";
 import { findText } from "./text/find-text.ts";
 import { readGlyphs } from "./text/read-glyphs.ts";
 
-export { type DocumentFile, readDocument } from "./loading/held-document.ts";
+export { type DocumentFile, readDocument } from "./document/held-document.ts";
 
 /**
  * What the viewer has done off the page's thread: the application's script for tasks serves it. A

@@ -8,9 +8,9 @@ import {
 } from "../src/annotations/annotation.ts";
 import { DocumentAnnotations } from "../src/annotations/document-annotations.ts";
 import { readAnnotations, writeAnnotations } from "../src/annotations/file-annotations.ts";
+import type { DocumentWorker } from "../src/document/document-worker.ts";
+import type { PdfViewerPlugin } from "../src/document/pdf-viewer-plugin.ts";
 import { ChangeTracker } from "../src/history.ts";
-import type { DocumentWorker } from "../src/loading/document-worker.ts";
-import type { PdfViewerPlugin } from "../src/loading/pdf-viewer-plugin.ts";
 
 /** The objects from 5 on. */
 const odd = [

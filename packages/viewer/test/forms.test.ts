@@ -1,6 +1,8 @@
 import { PdfDocument } from "@paperlon/engine";
 import { beforeEach, expect, test } from "vitest";
 import { buildFile } from "../../../tools/testing/build-file.ts";
+import type { DocumentWorker } from "../src/document/document-worker.ts";
+import type { PdfViewerPlugin } from "../src/document/pdf-viewer-plugin.ts";
 import { DocumentForm } from "../src/forms/document-form.ts";
 import { fillForm } from "../src/forms/fill-form.ts";
 import type {
@@ -11,8 +13,6 @@ import type {
 } from "../src/forms/form-fields.ts";
 import { readFields } from "../src/forms/read-fields.ts";
 import { ChangeTracker } from "../src/history.ts";
-import type { DocumentWorker } from "../src/loading/document-worker.ts";
-import type { PdfViewerPlugin } from "../src/loading/pdf-viewer-plugin.ts";
 import { readValues } from "./form-values.ts";
 
 const states = (on: string) => `/AP<</N<</${on} 5 0 R/Off 5 0 R>>>>`;

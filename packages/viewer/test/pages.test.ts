@@ -1,9 +1,9 @@
 import { PdfRectangle, PdfSize } from "@paperlon/engine";
 import type { PageRequest, TileRequest } from "@paperlon/platform";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PdfViewerPlugin } from "../src/document/pdf-viewer-plugin.ts";
 import { PageLayout } from "../src/layout/page-layout.ts";
 import { PixelGrid } from "../src/layout/pixel-grid.ts";
-import { PdfViewerPlugin } from "../src/loading/pdf-viewer-plugin.ts";
 import { PageStage } from "../src/pages/page-stage.ts";
 import { PdfPageViewState } from "../src/pages/pdf-page-view-state.ts";
 import { PdfScrollable } from "../src/scrolling/pdf-scrollable.ts";

@@ -1,9 +1,9 @@
 import { shapeMark } from "@paperlon/engine";
 import { type MouseEvent, useEffect, useSyncExternalStore } from "react";
+import type { PageLayerProps } from "../document/page-layer.tsx";
 import { takers } from "../hands.ts";
 import { toRectangle } from "../layout/box.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
-import type { PageLayerProps } from "../pages/page-layer.tsx";
 import type { MarkEntries } from "./annotation-entries.ts";
 import styles from "./annotation-layer.module.css";
 import { StickyNote, styleBox } from "./sticky-note.tsx";

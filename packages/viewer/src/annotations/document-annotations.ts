@@ -1,10 +1,10 @@
 import type { PdfPoint } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
+import type { DocumentWorker } from "../document/document-worker.ts";
+import { PageAnswers } from "../document/page-answers.ts";
+import type { PdfViewerPlugin } from "../document/pdf-viewer-plugin.ts";
 import type { ChangeTracker } from "../history.ts";
 import type { Box } from "../layout/box.ts";
-import type { DocumentWorker } from "../loading/document-worker.ts";
-import { PageAnswers } from "../loading/page-answers.ts";
-import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
 import { Annotation, type AnnotationState } from "./annotation.ts";
 import type { AnnotationChange } from "./annotation-entries.ts";
 

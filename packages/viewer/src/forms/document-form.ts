@@ -1,7 +1,7 @@
 import { ChangeNotifier } from "../change-notifier.ts";
+import type { DocumentWorker } from "../document/document-worker.ts";
+import type { PdfViewerPlugin } from "../document/pdf-viewer-plugin.ts";
 import type { ChangeTracker } from "../history.ts";
-import type { DocumentWorker } from "../loading/document-worker.ts";
-import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
 import type { FieldChange } from "./field-facts.ts";
 import {
   createField,

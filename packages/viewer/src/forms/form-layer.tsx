@@ -1,7 +1,7 @@
 import { keyboard } from "@paperlon/platform";
 import { memo, useEffect, useEffectEvent, useLayoutEffect, useSyncExternalStore } from "react";
+import { type PageLayerProps, PointsBox } from "../document/page-layer.tsx";
 import { toRectangle } from "../layout/box.ts";
-import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
 import { ButtonView } from "./button-view.tsx";
 import { ChoiceView } from "./choice-view.tsx";
 import { type FormWidget, PdfButtonFormField, PdfTextFormField } from "./form-fields.ts";

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../change-notifier.ts";
-import type { DocumentWorker } from "../loading/document-worker.ts";
-import { PageAnswers } from "../loading/page-answers.ts";
+import type { DocumentWorker } from "../document/document-worker.ts";
+import { PageAnswers } from "../document/page-answers.ts";
 import type { PageLink } from "./read-links.ts";
 
 /** The links of an open document. */

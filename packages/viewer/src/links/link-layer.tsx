@@ -1,8 +1,8 @@
 import { PdfPoint } from "@paperlon/engine";
 import type { MouseEvent } from "react";
 import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import { type PageLayerProps, PointsBox, usePageAnswer } from "../document/page-layer.tsx";
 import { toRectangle } from "../layout/box.ts";
-import { type PageLayerProps, PointsBox, usePageAnswer } from "../pages/page-layer.tsx";
 import styles from "./link-layer.module.css";
 import type { LinkTarget, PageLink } from "./read-links.ts";
 

@@ -4,8 +4,8 @@ import {
   PdfTextWebLink,
   PdfUriAnnotation,
 } from "@paperlon/engine";
+import { heldDocument } from "../document/held-document.ts";
 import type { Box } from "../layout/box.ts";
-import { heldDocument } from "../loading/held-document.ts";
 import { toAddress } from "./link-address.ts";
 
 /** Where a link leads: to an address, or to a place in the document. */

@@ -1,7 +1,7 @@
 import { type FileInfo, Queue } from "@paperlon/platform";
+import { type OpenDocument, openDocument } from "../open-document.ts";
 import { FilePdf } from "./file-pdf.ts";
 import { describeFailure, type PdfDocumentLoadFailedDetails } from "./load-failure.ts";
-import { type OpenDocument, openDocument } from "./open-document.ts";
 
 /** `isRetry`: the file is the same as before, with another password. */
 export interface LoadListener {

@@ -1,6 +1,6 @@
 import { PdfRectangle } from "@paperlon/engine";
+import type { PdfViewerPlugin } from "../document/pdf-viewer-plugin.ts";
 import { PixelGrid } from "../layout/pixel-grid.ts";
-import type { PdfViewerPlugin } from "../loading/pdf-viewer-plugin.ts";
 import type { PdfScrollable } from "../scrolling/pdf-scrollable.ts";
 import { PageImage } from "./page-image.ts";
 import { PdfPageViewState } from "./pdf-page-view-state.ts";

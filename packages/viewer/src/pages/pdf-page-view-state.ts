@@ -1,11 +1,11 @@
 import { PdfRectangle, PdfSize } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
-import type { PixelGrid } from "../layout/pixel-grid.ts";
 import {
   type AnnotationPlaces,
   noPlaces,
   type PdfViewerPlugin,
-} from "../loading/pdf-viewer-plugin.ts";
+} from "../document/pdf-viewer-plugin.ts";
+import type { PixelGrid } from "../layout/pixel-grid.ts";
 import { bitmapSize, shrinkage } from "./bitmap-size.ts";
 import { PageImage } from "./page-image.ts";
 

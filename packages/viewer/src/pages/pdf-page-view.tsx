@@ -7,8 +7,8 @@ import {
   useSyncExternalStore,
 } from "react";
 import type { PixelGrid } from "../layout/pixel-grid.ts";
+import { PageLayers } from "../page-layers.tsx";
 import type { PageImage } from "./page-image.ts";
-import { PageLayers } from "./page-layers.tsx";
 import styles from "./pdf-page-view.module.css";
 import type { PdfPageViewState, TileImage } from "./pdf-page-view-state.ts";
 

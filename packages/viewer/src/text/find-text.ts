@@ -1,6 +1,6 @@
 import { findInPageText, type PageText, PdfTextExtractor } from "@paperlon/engine";
 import type { TaskContext } from "@paperlon/platform";
-import { heldDocument } from "../loading/held-document.ts";
+import { heldDocument } from "../document/held-document.ts";
 import { packBoxes, startsOf } from "./packing.ts";
 
 /** Where a text stands on a page, in few bytes: a single letter may stand in a million places. */

@@ -1,6 +1,6 @@
 import { PdfTextExtractor } from "@paperlon/engine";
 import type { TaskContext } from "@paperlon/platform";
-import { heldDocument } from "../loading/held-document.ts";
+import { heldDocument } from "../document/held-document.ts";
 import { packBoxes, startsOf } from "./packing.ts";
 
 /** The glyphs of a page in the order in which they are read. */

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from "react";
-import { type PageLayerProps, PointsBox } from "../pages/page-layer.tsx";
+import { type PageLayerProps, PointsBox } from "../document/page-layer.tsx";
 import type { PageMatches } from "./find-text.ts";
 import { markPath } from "./mark-path.ts";
 import { boxAt } from "./packing.ts";

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useSyncExternalStore } from "react";
-import { type PageLayerProps, PointsBox, usePageAnswer } from "../pages/page-layer.tsx";
+import { type PageLayerProps, PointsBox, usePageAnswer } from "../document/page-layer.tsx";
 import { markPath } from "./mark-path.ts";
 import { followSelecting } from "./selecting.ts";
 import { SelectionHandle } from "./selection-handle.tsx";

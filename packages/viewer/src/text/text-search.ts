@@ -1,6 +1,6 @@
 import type { PdfRectangle } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
-import type { DocumentWorker } from "../loading/document-worker.ts";
+import type { DocumentWorker } from "../document/document-worker.ts";
 import type { PageMatches } from "./find-text.ts";
 import { boxAt } from "./packing.ts";
 

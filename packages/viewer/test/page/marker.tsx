@@ -1,6 +1,6 @@
 import type { PdfRectangle } from "@paperlon/engine";
-import { type PageLayerProps, PointsBox } from "../../src/pages/page-layer.tsx";
-import { pageLayers } from "../../src/pages/page-layers.tsx";
+import { type PageLayerProps, PointsBox } from "../../src/document/page-layer.tsx";
+import { pageLayers } from "../../src/page-layers.tsx";
 
 /** Covers a place on every page with half a blue, and says where on the page it is clicked. */
 export function addMarker({ x, y, width, height }: PdfRectangle, events: string[]): void {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { DocumentWorker } from "../../src/loading/document-worker.ts";
+import type { DocumentWorker } from "../../src/document/document-worker.ts";
 import type { PageMatches } from "../../src/text/find-text.ts";
 import { TextSearch } from "../../src/text/text-search.ts";
 

@@ -1,8 +1,8 @@
-import type { AnnotationChange } from "../annotations/annotation-entries.ts";
-import { writeAnnotations } from "../annotations/file-annotations.ts";
-import type { FieldChange } from "../forms/field-facts.ts";
-import { fillForm } from "../forms/fill-form.ts";
-import { type DocumentFile, readDocument } from "./held-document.ts";
+import type { AnnotationChange } from "./annotations/annotation-entries.ts";
+import { writeAnnotations } from "./annotations/file-annotations.ts";
+import { type DocumentFile, readDocument } from "./document/held-document.ts";
+import type { FieldChange } from "./forms/field-facts.ts";
+import { fillForm } from "./forms/fill-form.ts";
 
 /** What people did to a document since it was opened, as each of its models tells it. */
 export interface DocumentChanges {

@@ -1,14 +1,14 @@
 import { type ComponentType, type ReactNode, useContext, useMemo } from "react";
-import { AnnotationLayer } from "../annotations/annotation-layer.tsx";
-import { FormLayer } from "../forms/form-layer.tsx";
-import { PageGeometry } from "../layout/page-geometry.ts";
-import type { PageLayout } from "../layout/page-layout.ts";
-import { LinkLayer } from "../links/link-layer.tsx";
-import type { AnnotationPlaces } from "../loading/pdf-viewer-plugin.ts";
-import { SearchLayer } from "../text/search-layer.tsx";
-import { SelectionLayer } from "../text/selection-layer.tsx";
-import { ViewerContext } from "../viewer-context.ts";
-import { type PageLayerProps, usePageAnswer } from "./page-layer.tsx";
+import { AnnotationLayer } from "./annotations/annotation-layer.tsx";
+import { type PageLayerProps, usePageAnswer } from "./document/page-layer.tsx";
+import type { AnnotationPlaces } from "./document/pdf-viewer-plugin.ts";
+import { FormLayer } from "./forms/form-layer.tsx";
+import { PageGeometry } from "./layout/page-geometry.ts";
+import type { PageLayout } from "./layout/page-layout.ts";
+import { LinkLayer } from "./links/link-layer.tsx";
+import { SearchLayer } from "./text/search-layer.tsx";
+import { SelectionLayer } from "./text/selection-layer.tsx";
+import { ViewerContext } from "./viewer-context.ts";
 
 /**
  * What lies over every page, from the bottom up: text, links, form fields, annotations. A layer holds

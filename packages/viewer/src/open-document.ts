@@ -1,18 +1,18 @@
 import type { PdfSize } from "@paperlon/engine";
 import { TaskRunner } from "@paperlon/platform";
-import { DocumentAnnotations } from "../annotations/document-annotations.ts";
-import { DocumentForm } from "../forms/document-form.ts";
-import { ChangeTracker } from "../history.ts";
-import { DocumentLinks } from "../links/document-links.ts";
-import type { ViewerTasks } from "../tasks.ts";
-import { SelectableText } from "../text/selectable-text.ts";
-import { TextSearch } from "../text/text-search.ts";
-import { TextSelection } from "../text/text-selection.ts";
-import { DocumentWorker } from "./document-worker.ts";
-import type { PdfProvider } from "./file-pdf.ts";
-import { PageAnswers } from "./page-answers.ts";
-import { PdfViewerPlugin } from "./pdf-viewer-plugin.ts";
+import { DocumentAnnotations } from "./annotations/document-annotations.ts";
+import { DocumentWorker } from "./document/document-worker.ts";
+import { PageAnswers } from "./document/page-answers.ts";
+import { PdfViewerPlugin } from "./document/pdf-viewer-plugin.ts";
+import { DocumentForm } from "./forms/document-form.ts";
+import { ChangeTracker } from "./history.ts";
+import { DocumentLinks } from "./links/document-links.ts";
+import type { PdfProvider } from "./loading/file-pdf.ts";
 import type { SaveRequest } from "./save-document.ts";
+import type { ViewerTasks } from "./tasks.ts";
+import { SelectableText } from "./text/selectable-text.ts";
+import { TextSearch } from "./text/text-search.ts";
+import { TextSelection } from "./text/text-selection.ts";
 
 const tasks = new TaskRunner<ViewerTasks>();
 

@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useState } from "react";
 import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
-import type { PageAnswers } from "../loading/page-answers.ts";
-import type { AnnotationPlaces } from "../loading/pdf-viewer-plugin.ts";
+import type { PageAnswers } from "./page-answers.ts";
 import styles from "./page-layer.module.css";
+import type { AnnotationPlaces } from "./pdf-viewer-plugin.ts";
 
 export interface PageLayerProps {
   readonly viewer: CvPdfViewerState;

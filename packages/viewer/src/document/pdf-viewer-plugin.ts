@@ -6,7 +6,7 @@ import {
   type TileRequest,
 } from "@paperlon/platform";
 import { displayedSizes } from "../layout/page-layout.ts";
-import { PagePreviews } from "../pages/page-previews.ts";
+import { PagePreviews } from "./page-previews.ts";
 
 /** Annotations of a page, by their places in its /Annots. */
 export type AnnotationPlaces = readonly number[];
