@@ -196,3 +196,19 @@ export class PdfTransformationMatrix {
     return PdfRectangle.around(corners.map((corner) => this.transform(corner)));
   }
 }
+
+/**
+ * What a box looks like once it is turned by a multiple of 90 degrees, from the x axis toward the y axis: its size, and
+ * the matrix that leads there from where it lies. Then its lowest x and y are 0.
+ */
+export function turnBox(
+  box: PdfRectangle,
+  angle: number,
+): { readonly size: PdfSize; readonly matrix: PdfTransformationMatrix } {
+  const turn = PdfTransformationMatrix.quarterTurn(angle);
+  const { x, y } = turn.transformBounds(box);
+  return {
+    size: turn.a === 0 ? new PdfSize(box.height, box.width) : box.size,
+    matrix: turn.multiply(PdfTransformationMatrix.placing(-x, -y)),
+  };
+}

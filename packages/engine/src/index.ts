@@ -77,7 +77,13 @@ export {
 export { PdfSignatureField } from "./forms/pdf-signature-field.ts";
 export { PdfTextBoxField } from "./forms/pdf-text-box-field.ts";
 export { exportFormData, importFormData } from "./forms/xfdf.ts";
-export { PdfPoint, PdfRectangle, PdfSize, PdfTransformationMatrix } from "./geometry.ts";
+export {
+  PdfPoint,
+  PdfRectangle,
+  PdfSize,
+  PdfTransformationMatrix,
+  turnBox,
+} from "./geometry.ts";
 export type { PdfTextOptions } from "./graphics/draw-string.ts";
 export { PdfBitmap } from "./graphics/images/pdf-bitmap.ts";
 export { type PdfBrush, PdfBrushes, PdfSolidBrush } from "./graphics/pdf-brush.ts";
@@ -99,6 +105,7 @@ export {
   type PdfPageOrientation,
   type PdfPageRotateAngle,
   PdfPageSettings,
+  toDegrees,
 } from "./pages/pdf-page-settings.ts";
 export type { PdfSection } from "./pages/pdf-section.ts";
 export type { PdfSectionCollection } from "./pages/pdf-section-collection.ts";

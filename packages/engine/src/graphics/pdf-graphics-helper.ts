@@ -70,10 +70,10 @@ export class PdfGraphicsHelper {
     this.initializeCoordinates();
   }
 
-  /** Puts the origin at the top left, which stands at (x, y) in the file's own coordinates. */
-  initializeCoordinates(x = 0, y = this.size.height): void {
+  /** Puts the origin at the top left, from where a matrix leads into the file's own coordinates. */
+  initializeCoordinates(matrix = PdfTransformationMatrix.placing(0, this.size.height)): void {
     this.writer.writeComment("Change co-ordinate system to left/top.");
-    if (x !== 0 || y !== 0) this.translate(x, -y);
+    this.writer.modifyCurrentMatrix(matrix);
   }
 
   translate(x: number, y: number): void {

@@ -3,7 +3,7 @@ import { checkLimit } from "../compression/decoded-bytes.ts";
 import { enclosingOperators } from "../content/content-balance.ts";
 import { copyGroupVisibility } from "../document/layer-groups.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
-import type { PdfRectangle } from "../geometry.ts";
+import { turnBox } from "../geometry.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import { maxDecodedBytes } from "../limits.ts";
 import {
@@ -17,7 +17,7 @@ import {
 } from "../primitives/index.ts";
 import type { PdfPage } from "./pdf-page.ts";
 import { operators } from "./pdf-page-layer-collection.ts";
-import { type PdfPageRotateAngle, PdfPageSettings, toDegrees } from "./pdf-page-settings.ts";
+import { PdfPageSettings, toDegrees } from "./pdf-page-settings.ts";
 
 /** What a page looks like, apart from its annotations, as a form to draw elsewhere. */
 export function createPageTemplate(page: PdfPage): PdfTemplate {
@@ -26,22 +26,10 @@ export function createPageTemplate(page: PdfPage): PdfTemplate {
   form.setName("Type", "XObject");
   form.setName("Subtype", "Form");
   form.addItems("BBox", PdfArray.fromRectangle(box));
-  form.addItems("Matrix", new PdfArray(uprightMatrix(box, page.rotation)));
+  const { size, matrix } = turnBox(box, -toDegrees(page.rotation));
+  form.setArray("Matrix", matrix.elements);
   form.setProperty("Resources", resourcesOf(page));
-  const isOnSide = toDegrees(page.rotation) % 180 !== 0;
-  const [width, height] = isOnSide ? [box.height, box.width] : [box.width, box.height];
-  return new PdfTemplate(width, height, form, document);
-}
-
-/** Turns a box clockwise and puts its lower left corner at the origin. */
-function uprightMatrix(box: PdfRectangle, rotation: PdfPageRotateAngle): number[] {
-  const { x, y, right, maxY: top } = box;
-  return {
-    rotateAngle0: [1, 0, 0, 1, -x, -y],
-    rotateAngle90: [0, -1, 1, 0, -y, right],
-    rotateAngle180: [-1, 0, 0, -1, right, top],
-    rotateAngle270: [0, 1, -1, 0, top, -x],
-  }[rotation];
+  return new PdfTemplate(size.width, size.height, form, document);
 }
 
 export interface PdfPageCopyOptions {

@@ -1,7 +1,7 @@
 import { ByteBuffer } from "../bytes.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import { PdfArgumentError } from "../errors.ts";
-import { PdfPoint, PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
+import { PdfPoint, PdfRectangle, PdfTransformationMatrix, turnBox } from "../geometry.ts";
 import { PdfResources } from "../graphics/pdf-resources.ts";
 import { maxContentStreams } from "../limits.ts";
 import {
@@ -65,16 +65,11 @@ export class PdfPageHelper {
 
   /** Where to draw, on the page as it is seen: all of a loaded page, and what a new page's margins leave. */
   get drawingArea(): PdfRectangle {
-    const { width, height } = this.displayedBox;
-    if (this.isLoadedPage || !this.section) return new PdfRectangle(0, 0, width, height);
+    const box = this.displayedBox;
+    if (this.isLoadedPage || !this.section) return new PdfRectangle(0, 0, box.width, box.height);
     const { left, top, right, bottom } = this.section.pageSettings.margins;
-    const isOnSide = toDegrees(this.rotation) % 180 !== 0;
-    return new PdfRectangle(
-      left,
-      top,
-      (isOnSide ? height : width) - left - right,
-      (isOnSide ? width : height) - top - bottom,
-    );
+    const { width, height } = turnBox(box, toDegrees(this.rotation)).size;
+    return new PdfRectangle(left, top, width - left - right, height - top - bottom);
   }
 
   /** From positions that count from the top left of the drawing area, y growing down, to the file's own. */

@@ -1,5 +1,6 @@
 import { ByteBuffer } from "../bytes.ts";
 import { createGroup, isGroupVisible, showGroup } from "../document/layer-groups.ts";
+import { PdfTransformationMatrix, turnBox } from "../geometry.ts";
 import { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import { PdfResources } from "../graphics/pdf-resources.ts";
 import {
@@ -85,9 +86,12 @@ export class PdfPageLayer implements IPdfWrapper {
     this.#isOpen = true;
     helper.writer.saveGraphicsState();
     if (this.#layerId) helper.writer.write(`/OC /${this.#layerId} BDC\n`);
-    helper.initializeCoordinates(displayedBox.x, displayedBox.maxY);
+    // A new page is drawn on the way it will be seen.
+    const angle = isLoadedPage ? 0 : toDegrees(this.#page.rotation);
+    const { size, matrix } = turnBox(displayedBox, -angle);
+    const topLeft = PdfTransformationMatrix.placing(0, size.height);
+    helper.initializeCoordinates(topLeft.multiply(matrix.inverse));
     if (isLoadedPage) return;
-    this.#turnUpright();
     const { x, y, width, height } = helper.clipBounds;
     helper.writer.writeComment("Clip margins.");
     helper.writer.appendRectangle(x, y, width, height);
@@ -95,18 +99,6 @@ export class PdfPageLayer implements IPdfWrapper {
     helper.writer.clipPath(false);
     helper.writer.writeComment("Translate co-ordinate system.");
     helper.translate(x, y);
-  }
-
-  /** A new page is drawn on the way it will be seen. */
-  #turnUpright(): void {
-    const { rotation, size } = this.#page;
-    const angle = toDegrees(rotation);
-    if (angle === 0) return;
-    this.#graphics!.translateTransform(
-      angle === 90 ? 0 : size.width,
-      angle === 270 ? 0 : size.height,
-    );
-    this.#graphics!.rotateTransform(-angle);
   }
 
   /** Ends the content before it is written. What is drawn later takes the end off again, and goes on as if nothing had happened. */

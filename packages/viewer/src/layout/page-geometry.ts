@@ -1,8 +1,10 @@
 import {
   type PdfPageRotateAngle,
   PdfRectangle,
-  PdfSize,
+  type PdfSize,
   PdfTransformationMatrix,
+  toDegrees,
+  turnBox,
 } from "@paperlon/engine";
 import type { PageLayout } from "./page-layout.ts";
 
@@ -22,20 +24,14 @@ export class PageGeometry {
 
   constructor(layout: PageLayout, pageNumber: number, rotation: PdfPageRotateAngle) {
     const shown = layout.pointSizes[pageNumber - 1];
-    const isOnSide = rotation === "rotateAngle90" || rotation === "rotateAngle270";
-    const { width, height } = isOnSide ? new PdfSize(shown.height, shown.width) : shown;
-    const turn = {
-      rotateAngle0: PdfTransformationMatrix.identity,
-      rotateAngle90: new PdfTransformationMatrix(0, 1, -1, 0, height, 0),
-      rotateAngle180: new PdfTransformationMatrix(-1, 0, 0, -1, width, height),
-      rotateAngle270: new PdfTransformationMatrix(0, -1, 1, 0, 0, width),
-    }[rotation];
-    const scale = layout.width / shown.width;
+    const box = new PdfRectangle(0, 0, shown.width, shown.height);
+    const { size, matrix } = turnBox(box, -toDegrees(rotation));
+    const scale = shown.width / layout.width;
     this.pageNumber = pageNumber;
     this.rotation = rotation;
-    this.size = new PdfSize(width, height);
-    this.toPixels = turn.multiply(PdfTransformationMatrix.placing(0, 0, scale, scale));
-    this.toPoints = this.toPixels.inverse;
+    this.size = size;
+    this.toPoints = PdfTransformationMatrix.placing(0, 0, scale, scale).multiply(matrix);
+    this.toPixels = this.toPoints.inverse;
     this.offset = layout.pageInfo(pageNumber).offset;
   }
 

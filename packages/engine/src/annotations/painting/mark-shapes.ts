@@ -1,5 +1,5 @@
-import { PdfPoint, type PdfRectangle, PdfTransformationMatrix } from "../../geometry.ts";
-import type { PdfPageRotateAngle } from "../../pages/pdf-page-settings.ts";
+import { PdfPoint, type PdfRectangle, turnBox } from "../../geometry.ts";
+import { type PdfPageRotateAngle, toDegrees } from "../../pages/pdf-page-settings.ts";
 
 export type PdfTextMarkupAnnotationType = "highlight" | "underline" | "squiggly" | "strikethrough";
 
@@ -50,10 +50,9 @@ function shapeLine(
   line: PdfRectangle,
   rotation: PdfPageRotateAngle,
 ): MarkShape {
-  const toPage = fromSeenLine(line, rotation);
-  const isOnSide = toPage.a === 0;
-  const width = isOnSide ? line.height : line.width;
-  const height = isOnSide ? line.width : line.height;
+  const { size, matrix } = turnBox(line, toDegrees(rotation));
+  const { width, height } = size;
+  const toPage = matrix.inverse;
   const join = (...points: readonly [x: number, y: number][]) => {
     const places = points.map(([x, y]) => toPage.transform(new PdfPoint(x, y)));
     return `M${places.map(({ x, y }) => `${x} ${y}`).join("L")}`;
@@ -69,19 +68,6 @@ function shapeLine(
     case "squiggly":
       return { path: join(...zigzag(width, height)), lineWidth: height * 0.02 };
   }
-}
-
-/** From positions in a line as it is seen, counted from its top left, to those on the unturned page. */
-function fromSeenLine(
-  { x, y, right, bottom }: PdfRectangle,
-  rotation: PdfPageRotateAngle,
-): PdfTransformationMatrix {
-  return {
-    rotateAngle0: new PdfTransformationMatrix(1, 0, 0, 1, x, y),
-    rotateAngle90: new PdfTransformationMatrix(0, -1, 1, 0, x, bottom),
-    rotateAngle180: new PdfTransformationMatrix(-1, 0, 0, -1, right, bottom),
-    rotateAngle270: new PdfTransformationMatrix(0, 1, -1, 0, right, y),
-  }[rotation];
 }
 
 /** More than any line of text has: beyond it the waves are too small to see. */
