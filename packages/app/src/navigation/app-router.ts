@@ -127,6 +127,16 @@ export class AppRouter {
     if (index >= 0) this.#close(this.#all.slice(index + 1));
   }
 
+  /** What the user sees now: a page, a dialog or a sheet. */
+  get top(): OpenRoute | undefined {
+    return this.#all.at(-1);
+  }
+
+  /** Whether a route is still there. Others may lie above it. */
+  isOpen(route: OpenRoute): boolean {
+    return this.#all.includes(route);
+  }
+
   /** The number of open pages. */
   get pageCount(): number {
     return this.#all.filter(nameOf).length;

@@ -6,14 +6,14 @@ import styles from "./pdf-bottom-bar.module.css";
 const items = { page: "page", print: "print", share: "share", more: "menu" } as const;
 
 /** What can be done with the open document. */
-export type PdfBottomBarType = keyof typeof items;
+type PdfBottomBarType = keyof typeof items;
 
-export function PdfBottomBar({ onTap }: { onTap: (type: PdfBottomBarType) => void }) {
+export function PdfBottomBar({ actions }: { actions: Record<PdfBottomBarType, () => void> }) {
   const tr = useL10n();
   return (
     <div className={styles.bar}>
       {(Object.keys(items) as PdfBottomBarType[]).map((type) => (
-        <button key={type} type="button" className={styles.item} onClick={() => onTap(type)}>
+        <button key={type} type="button" className={styles.item} onClick={actions[type]}>
           <Icon name={items[type]} />
           <span>{tr[type]}</span>
         </button>

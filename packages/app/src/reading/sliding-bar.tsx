@@ -1,4 +1,5 @@
-import type { ReactNode, RefObject } from "react";
+import type { ColumnPadding } from "@paperlon/viewer";
+import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from "react";
 import { usePageHolder } from "../navigation/route-context.ts";
 import { useStateOf } from "../state/use-state-of.ts";
 import styles from "./sliding-bar.module.css";
@@ -21,4 +22,20 @@ export function SlidingBar({ edge, ref, rider, children }: SlidingBarProps) {
       {rider && <div className={styles.rider}>{rider}</div>}
     </div>
   );
+}
+
+/** Two bars, by what their `SlidingBar` takes, and the room that the first and the last page leave for them. */
+export function useBars() {
+  const top = useRef<HTMLDivElement>(null);
+  const bottom = useRef<HTMLDivElement>(null);
+  const [padding, setPadding] = useState<ColumnPadding>();
+  useLayoutEffect(() => {
+    const bars = [top.current!, bottom.current!] as const;
+    const observer = new ResizeObserver(() => {
+      setPadding({ top: bars[0].offsetHeight, bottom: bars[1].offsetHeight });
+    });
+    for (const bar of bars) observer.observe(bar);
+    return () => observer.disconnect();
+  }, []);
+  return { top, bottom, padding };
 }

@@ -50,24 +50,20 @@ export function useKeptChanges(
     }
   };
   const onHide = useEffectEvent(() => {
-    if (window.document.hidden) void writeChanges();
+    if (document.hidden) void writeChanges();
   });
   const onPause = useEffectEvent(() => {
     if (copies.current < mostCopies) void writeChanges({ isQuiet: true });
   });
   useEffect(() => {
-    const listeners = new AbortController();
-    const { signal } = listeners;
-    window.document.addEventListener("visibilitychange", () => onHide(), { signal });
-    // The browser asks whether to leave.
-    const warn = (event: Event) => controller.isUnwritten && event.preventDefault();
-    addEventListener("beforeunload", warn, { signal });
+    const listener = () => onHide();
+    document.addEventListener("visibilitychange", listener);
     const timer = setInterval(() => onPause(), writingPause);
     return () => {
       clearInterval(timer);
-      listeners.abort();
+      document.removeEventListener("visibilitychange", listener);
     };
-  }, [controller]);
+  }, []);
   return () => writeChanges();
 }
 

@@ -17,15 +17,14 @@ export async function askForAccess(
   path: string,
   { isSelecting = false }: AccessOptions = {},
 ): Promise<PdfAccess> {
-  const top = () => appRouter.stack.state.open.at(-1);
-  const asking = top();
+  const asking = appRouter.top;
   const file = await files.readBlob(path).catch((error: FileError) => error);
   if (file instanceof FileError) return file.code === "unreachable" ? file.code : "missing";
   const condition = await checkPdf(file);
   if (condition === "sound") return { file };
   if (condition !== "protected") return condition;
   // The user may have gone elsewhere while a large file was read.
-  if (top() !== asking) return "left";
+  if (appRouter.top !== asking) return "left";
   const password = await showPasswordBottomSheet({
     type: "enter",
     pdfFile: path,

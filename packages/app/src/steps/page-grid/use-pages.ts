@@ -23,7 +23,7 @@ export function usePages({ file: { path } }: FileModel, onFailure?: () => void):
     onFailure?.();
   });
   useEffect(() => {
-    const isShown = () => appRouter.stack.state.open.at(-1) === route;
+    const isShown = () => appRouter.top === route;
     const open = async () => {
       grid.update({ status: "preparing", pages: [] });
       const access = await askForAccess(path);

@@ -1,0 +1,63 @@
+import { type PdfDocumentLoadFailedDetails, PdfViewerController } from "@paperlon/viewer";
+import { useEffect, useState } from "react";
+import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
+import type { FileModel } from "../documents/store/file-model.ts";
+import { DialogWidget } from "../elements/dialog-widget.tsx";
+import { showErrorDialog } from "../elements/error-dialog.tsx";
+import { explainFailure } from "../l10n/failures.ts";
+import { appRouter } from "../navigation/app-router.ts";
+import { useBackGuard, useRoute } from "../navigation/route-context.ts";
+
+/**
+ * What a screen hands to its `CvPdfViewer` to show a PDF. It asks for the password, unless the one
+ * that is known opens it. Where a document stays closed, the user hears why, and `leave` is called.
+ */
+export function useOpenPdf({ file }: FileModel, leave: () => void, knownPassword?: string) {
+  const { route } = useRoute();
+  const [controller] = useState(() => new PdfViewerController());
+  const [password, setPassword] = useState(knownPassword);
+  const onDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
+    if (!appRouter.isOpen(route)) return;
+    if (code === "password") {
+      const entered = await showPasswordBottomSheet({ type: "enter", pdfFile: file.path });
+      if (entered !== undefined) return setPassword(entered);
+    } else {
+      const { title, text } = explainFailure(code);
+      await showErrorDialog(title, text);
+    }
+    if (appRouter.isOpen(route)) leave();
+  };
+  return {
+    file: file.path,
+    password,
+    controller,
+    canShowPasswordDialog: false,
+    canShowScrollHead: false,
+    canShowPageLoadingIndicator: false,
+    onDocumentLoadFailed,
+  };
+}
+
+/**
+ * Has back call `leave` once nothing is unwritten any more, or the user gives that up. `write` writes
+ * it, and says whether it could.
+ */
+export function useCarefulBack(
+  controller: PdfViewerController,
+  leave: () => void,
+  write: () => Promise<boolean> = async () => !controller.isUnwritten,
+): void {
+  const { route } = useRoute();
+  useBackGuard(async () => {
+    const isWritten = await write();
+    // Who is impatient has gone already, or is being asked.
+    if (appRouter.top !== route) return;
+    if (isWritten || (await DialogWidget.confirmDiscard())) leave();
+  });
+  useEffect(() => {
+    // The browser asks whether to leave.
+    const warn = (event: Event) => controller.isUnwritten && event.preventDefault();
+    addEventListener("beforeunload", warn);
+    return () => removeEventListener("beforeunload", warn);
+  }, [controller]);
+}
