@@ -28,8 +28,7 @@ export function readSection(
   const { lexer } = parser;
   lexer.position = position;
   if (lexer.getNextToken() === "xRef") {
-    const trailer = readTable(parser, entries, findNumber);
-    return trailer && { trailer, isStream: false, decodedBytes: 0, isWhole: true };
+    return readTable(parser, entries, findNumber);
   }
   const stream = parser.parseOffset(position)?.value;
   if (!(stream instanceof PdfStream)) return undefined;
@@ -45,12 +44,14 @@ function readTable(
   parser: PdfParser,
   entries: CrossReferenceEntries,
   findNumber: NumberLookup,
-): PdfDictionary | undefined {
+): CrossReferenceSection | undefined {
   const { lexer } = parser;
-  let subsection = new Subsection(0);
+  let subsection = new Subsection(0, 0);
+  let isWhole = true;
   const store = () => {
     const { position } = lexer;
     subsection.store(entries, findNumber);
+    isWhole &&= subsection.isWhole;
     lexer.position = position;
   };
   for (;;) {
@@ -62,7 +63,8 @@ function readTable(
       const trailer = parser.simple();
       if (!(trailer instanceof PdfDictionary)) return undefined;
       // Without its keyword it might be anything that damage made of a row.
-      return token === "trailer" || trailer.containsKey("Root") ? trailer : undefined;
+      if (token !== "trailer" && !trailer.containsKey("Root")) return undefined;
+      return { trailer, isStream: false, decodedBytes: 0, isWhole };
     }
     const first = lexer.number;
     if (lexer.getNextToken() !== "number") return undefined;
@@ -72,19 +74,26 @@ function readTable(
     } else {
       lexer.unread();
       store();
-      subsection = new Subsection(first);
+      subsection = new Subsection(first, second);
     }
   }
 }
 
 class Subsection {
   readonly #start: number;
+  /** How many rows there should be. */
+  readonly #count: number;
   /** The offset of each object in use, -1 for a free one. */
   readonly #offsets: number[] = [];
   readonly #generations: number[] = [];
 
-  constructor(start: number) {
+  constructor(start: number, count: number) {
     this.#start = start;
+    this.#count = count;
+  }
+
+  get isWhole(): boolean {
+    return this.#offsets.length >= this.#count;
   }
 
   add(offset: number, generation: number, isInUse: boolean): void {

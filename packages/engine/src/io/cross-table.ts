@@ -100,7 +100,7 @@ export class CrossTable {
     this.headerOffset = this.#findOrigin(position);
     this.#origins = [...new Set([this.headerOffset, ...this.#origins])];
     this.startCrossReference = position - this.headerOffset;
-    this.#readOlderSections(section.trailer, position);
+    this.#readOlderSections(newest);
   }
 
   /** Set once the password was checked; undefined when the file turned out to need none. */
@@ -274,8 +274,8 @@ export class CrossTable {
     return this.#origins[0];
   }
 
-  #readOlderSections(newestTrailer: PdfDictionary, newestPosition: number): void {
-    const visited = new Set([newestPosition]);
+  #readOlderSections(newest: NewestSection): void {
+    const visited = new Set([newest.position]);
     const readAt = (offset: IPdfPrimitive | undefined): CrossReferenceSection | undefined => {
       if (!(offset instanceof PdfNumber)) return undefined;
       for (const origin of this.#origins) {
@@ -290,12 +290,13 @@ export class CrossTable {
       return undefined;
     };
     let decodedBytes = 0;
-    let trailer: PdfDictionary | undefined = newestTrailer;
-    while (trailer) {
+    let section: CrossReferenceSection | undefined = newest.section;
+    // What is missing in one may be newer than what those before it have.
+    while (section?.isWhole) {
+      const { trailer } = section;
       const hybrid = readAt(trailer.get("XRefStm"));
-      const older = readAt(trailer.get("Prev"));
-      decodedBytes += (hybrid?.decodedBytes ?? 0) + (older?.decodedBytes ?? 0);
-      trailer = older?.trailer;
+      section = readAt(trailer.get("Prev"));
+      decodedBytes += (hybrid?.decodedBytes ?? 0) + (section?.decodedBytes ?? 0);
       if (decodedBytes > maxDecodedBytes) {
         // What only the sections before tell of is searched for.
         this.#isIncomplete = true;
