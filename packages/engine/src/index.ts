@@ -55,9 +55,7 @@ export {
 } from "./fonts/string-format.ts";
 export { PdfTrueTypeFont } from "./fonts/truetype/true-type-font.ts";
 export {
-  commonFontSizes,
   fillCells,
-  fitFontSize,
   limitText,
   type PdfFieldOption,
   switchButtons,
@@ -94,6 +92,7 @@ export { type PdfFillMode, PdfPath } from "./graphics/pdf-path.ts";
 export { type PdfDashStyle, PdfPen, type PdfPenOptions } from "./graphics/pdf-pen.ts";
 export { PdfTemplate } from "./graphics/pdf-template.ts";
 export type { PdfBlendMode } from "./graphics/pdf-transparency.ts";
+export { commonFontSizes, fitFontSize } from "./lettering/font-size.ts";
 export { maxCells } from "./limits.ts";
 export type { PdfPageCopyOptions } from "./pages/page-copy.ts";
 export type { PdfPage } from "./pages/pdf-page.ts";

@@ -4,13 +4,13 @@ import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
+import { readShortText } from "../lettering/read-text.ts";
+import { drawLine } from "../lettering/text-box.ts";
+import { TextFonts } from "../lettering/text-fonts.ts";
 import { type PdfDictionary, PdfName, type PdfStream } from "../primitives/index.ts";
 import { drawFieldBox } from "./field-box.ts";
 import { describeContent } from "./field-content.ts";
-import { readShortText } from "./field-entries.ts";
-import { FieldFonts } from "./field-fonts.ts";
 import { type PdfFieldStyle, readFieldStyle } from "./field-style.ts";
-import { drawLine } from "./field-text.ts";
 import { getFieldType, parentsOf } from "./field-tree.ts";
 
 /**
@@ -56,7 +56,7 @@ export function drawField(
   return drawContent(widget, form, (fonts, name, text) => fonts.find(name, text));
 }
 
-type FontChoice = (fonts: FieldFonts, name: string, text: string) => PdfFont | undefined;
+type FontChoice = (fonts: TextFonts, name: string, text: string) => PdfFont | undefined;
 
 /**
  * Renderers that draw a field themselves begin its text right beside the border; most programs leave as much room again.
@@ -69,7 +69,7 @@ function drawContent(
 ): PdfTemplate | undefined {
   const style = readFieldStyle(widget, form);
   const content = describeContent(widget, style);
-  const font = content && chooseFont(FieldFonts.of(form), style.fontName, content.text);
+  const font = content && chooseFont(TextFonts.of(form), style.fontName, content.text);
   if (!font) return undefined;
   return drawWidget(widget, style, false, (graphics, area) => {
     const { writer } = graphics.helper;

@@ -2,14 +2,15 @@ import { joinLetters, toVisualLine } from "../fonts/rtl/visual-line.ts";
 import { PdfRectangle } from "../geometry.ts";
 import { PdfBrushes, PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";
+import { readShortText } from "../lettering/read-text.ts";
+import { drawCells, drawLine, drawParagraphs, type TextPlace } from "../lettering/text-box.ts";
 import { maxCells, maxFieldLength } from "../limits.ts";
 import { PdfArray, type PdfDictionary } from "../primitives/index.ts";
 import { drawCellBorders } from "./field-box.ts";
-import { numberOf, readOptions, readShortText } from "./field-entries.ts";
+import { numberOf, readOptions } from "./field-entries.ts";
 import { FieldFlags, isComb } from "./field-flags.ts";
 import { fillCells, findOptions, limitText } from "./field-rules.ts";
 import type { PdfFieldStyle } from "./field-style.ts";
-import { drawCells, drawLine, drawParagraphs, type TextPlace } from "./field-text.ts";
 import { findFlags, getFieldType, type PdfFieldType, parentsOf } from "./field-tree.ts";
 
 /** What a field shows. */

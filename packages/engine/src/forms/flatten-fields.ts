@@ -1,4 +1,3 @@
-import { createAnnotationOverlay } from "../annotations/annotation-overlay.ts";
 import { PdfPoint } from "../geometry.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import { maxNesting } from "../limits.ts";
@@ -9,6 +8,7 @@ import {
   type PdfArray,
   type PdfDictionary,
 } from "../primitives/index.ts";
+import { createAnnotationOverlay } from "./annotation-overlay.ts";
 import { dictionariesIn } from "./field-tree.ts";
 import type { PdfField } from "./pdf-field.ts";
 

@@ -1,5 +1,5 @@
+import { readText } from "../lettering/read-text.ts";
 import { PdfDictionary } from "../primitives/index.ts";
-import { readText } from "./field-entries.ts";
 import { type FieldState, PdfField } from "./pdf-field.ts";
 
 /** A button that does something when it is pushed and holds no value. */

@@ -1,10 +1,10 @@
 import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import type { PdfRectangle } from "../geometry.ts";
+import { readText } from "../lettering/read-text.ts";
 import { maxNamesakes } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { type IPdfPrimitive, type PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
 import { drawField, hasAppearance, hasRoom } from "./field-appearance.ts";
-import { readText } from "./field-entries.ts";
 import { FieldFlags } from "./field-flags.ts";
 import { type FieldNode, findFlags, findValue } from "./field-tree.ts";
 import { PdfFieldItem } from "./pdf-field-item.ts";

@@ -1,8 +1,8 @@
 import type { PdfDocument } from "../document/pdf-document.ts";
+import { TextFonts } from "../lettering/text-fonts.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { dereference, type PdfArray, PdfDictionary } from "../primitives/index.ts";
 import { createFields } from "./create-fields.ts";
-import { FieldFonts } from "./field-fonts.ts";
 import { dictionariesIn, FieldTree } from "./field-tree.ts";
 import { flattenFields } from "./flatten-fields.ts";
 import type { PdfField } from "./pdf-field.ts";
@@ -36,7 +36,7 @@ export class PdfForm {
 
   /** Gives a TrueType font for values in letters that a field's own font lacks. Asked only when there are some. */
   set fallbackFont(readFont: () => Uint8Array | undefined) {
-    FieldFonts.of(this.dictionary).setFallback(readFont);
+    TextFonts.of(this.dictionary).setFallback(readFont);
   }
 
   get fields(): PdfFormFieldCollection {

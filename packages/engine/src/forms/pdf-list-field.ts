@@ -1,4 +1,5 @@
 import { PdfArgumentError } from "../errors.ts";
+import { readText } from "../lettering/read-text.ts";
 import {
   dereference,
   type IPdfPrimitive,
@@ -6,7 +7,7 @@ import {
   PdfNumber,
   PdfString,
 } from "../primitives/index.ts";
-import { numberOf, readOptions, readOptionTexts, readText } from "./field-entries.ts";
+import { numberOf, readOptions, readOptionTexts } from "./field-entries.ts";
 import { findOptions, type PdfFieldOption } from "./field-rules.ts";
 import { PdfField } from "./pdf-field.ts";
 import type { PdfFieldItem } from "./pdf-field-item.ts";

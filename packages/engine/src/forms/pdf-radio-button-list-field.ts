@@ -1,5 +1,6 @@
+import { readText } from "../lettering/read-text.ts";
 import { type PdfDictionary, PdfName } from "../primitives/index.ts";
-import { readOptionTexts, readText } from "./field-entries.ts";
+import { readOptionTexts } from "./field-entries.ts";
 import { PdfCheckField, PdfCheckFieldItem } from "./pdf-check-field.ts";
 
 /** One button of a radio group. */

@@ -1,5 +1,6 @@
+import { readText } from "../lettering/read-text.ts";
 import { PdfString } from "../primitives/index.ts";
-import { numberOf, readText } from "./field-entries.ts";
+import { numberOf } from "./field-entries.ts";
 import { isComb } from "./field-flags.ts";
 import { PdfField } from "./pdf-field.ts";
 import type { PdfFieldItem } from "./pdf-field-item.ts";

@@ -51,6 +51,16 @@ export class PdfColor {
     return color;
   }
 
+  /** @internal A grey, red-green-blue or CMYK colour as files have it; undefined for any other count of numbers. */
+  static fromComponents(components: readonly number[]): PdfColor | undefined {
+    const [a, b, c, d] = components.map((value) => Math.min(1, Math.max(0, value)));
+    if (components.length === 1) return PdfColor.fromGray(a);
+    if (components.length === 3) {
+      return new PdfColor(Math.round(255 * a), Math.round(255 * b), Math.round(255 * c));
+    }
+    return components.length === 4 ? PdfColor.fromCMYK(a, b, c, d) : undefined;
+  }
+
   /** A colour that paints nothing. */
   static empty(): PdfColor {
     const color = new PdfColor(0, 0, 0, 0);

@@ -1,8 +1,8 @@
-import { createAnnotationOverlay } from "../annotations/annotation-overlay.ts";
 import { checkLimit } from "../compression/decoded-bytes.ts";
 import { enclosingOperators } from "../content/content-balance.ts";
 import { copyGroupVisibility } from "../document/layer-groups.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
+import { createAnnotationOverlay } from "../forms/annotation-overlay.ts";
 import { turnBox } from "../geometry.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import { maxDecodedBytes } from "../limits.ts";

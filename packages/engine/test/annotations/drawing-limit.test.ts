@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
 import { buildFile } from "../../../../tools/testing/build-file.ts";
-import { createAnnotationOverlay } from "../../src/annotations/annotation-overlay.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfArgumentError } from "../../src/errors.ts";
+import { createAnnotationOverlay } from "../../src/forms/annotation-overlay.ts";
 
 vi.mock("../../src/limits.ts", async (importOriginal) => ({
   ...(await importOriginal<object>()),

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { fillCells, fitFontSize, limitText, switchButtons } from "../../src/forms/field-rules.ts";
+import { fillCells, limitText, switchButtons } from "../../src/forms/field-rules.ts";
+import { fitFontSize } from "../../src/lettering/font-size.ts";
 
 test("a limit counts characters, not halves of them", () => {
   expect(limitText("a😀b", 2)).toBe("a😀");

@@ -1,11 +1,11 @@
 import type { PdfFont } from "../../fonts/font.ts";
-import { FieldFonts } from "../../forms/field-fonts.ts";
 import { PdfPoint, PdfRectangle } from "../../geometry.ts";
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";
 import type { PdfGraphics, PdfShapeTools } from "../../graphics/pdf-graphics.ts";
 import { PdfTemplate } from "../../graphics/pdf-template.ts";
 import type { PdfBlendMode } from "../../graphics/pdf-transparency.ts";
+import { TextFonts } from "../../lettering/text-fonts.ts";
 import type { PdfArray, PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor, readOpacity } from "../annotation-entries.ts";
 import { createBorderPen, PdfAnnotationBorder } from "../pdf-annotation-border.ts";
@@ -47,7 +47,7 @@ export function inset(
 
 /** The font of a name, or what is most like it and has the text's letters. */
 export function findFont(name: string, text: string): PdfFont {
-  return FieldFonts.of(undefined).findClosest(name, text);
+  return TextFonts.of(undefined).findClosest(name, text);
 }
 
 /** Draws a form for an annotation, as opaque as that is, that shows what lies inside the bounds. */

@@ -1,8 +1,8 @@
-import { readShortText } from "../../forms/field-entries.ts";
-import { readFieldStyle } from "../../forms/field-style.ts";
-import { drawParagraphs } from "../../forms/field-text.ts";
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";
+import { readShortText } from "../../lettering/read-text.ts";
+import { drawParagraphs } from "../../lettering/text-box.ts";
+import { readTextStyle } from "../../lettering/text-style.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor } from "../annotation-entries.ts";
 import { createBorderPen, PdfAnnotationBorder } from "../pdf-annotation-border.ts";
@@ -15,7 +15,7 @@ export function paintFreeText(annotation: PdfDictionary): Appearance | undefined
   const bounds = flip(rectangle);
   const box = inset(bounds, readInsets(annotation) ?? [0, 0, 0, 0]);
   const border = new PdfAnnotationBorder(annotation);
-  const { fontName, fontSize, foreColor, textAlignment } = readFieldStyle(annotation, undefined);
+  const { fontName, fontSize, foreColor, textAlignment } = readTextStyle(annotation, undefined);
   const pen = createBorderPen(foreColor, border);
   const background = readColor(annotation, "C");
   const text = readShortText(annotation.get("Contents"));

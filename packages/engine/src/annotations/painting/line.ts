@@ -1,8 +1,8 @@
-import { readShortText } from "../../forms/field-entries.ts";
 import { PdfPoint, PdfRectangle } from "../../geometry.ts";
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";
 import type { PdfGraphics } from "../../graphics/pdf-graphics.ts";
+import { readShortText } from "../../lettering/read-text.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor } from "../annotation-entries.ts";
 import { drawAppearance, findFont, readLineTools, toPoints } from "./drawing.ts";

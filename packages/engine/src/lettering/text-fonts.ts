@@ -9,7 +9,7 @@ import { windows1252Code } from "../fonts/windows-1252.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
 
 /** A font, and whether it has all letters of a text. */
-interface FieldFont {
+interface KnownFont {
   readonly font: PdfFont;
   canWrite(text: string): boolean;
 }
@@ -25,28 +25,28 @@ export interface FontLikeness {
 const fallbackKey = "fallback";
 
 /**
- * The fonts that a form's fields are drawn with. Each is made once and gets the size of one text after the other, so
- * that thousands of fields share it in the file too.
+ * The fonts that the texts of fields and annotations are drawn with. Each is made once and gets the size of one text
+ * after the other, so that thousands of fields share it in the file too.
  */
-export class FieldFonts {
-  static readonly #known = new WeakMap<PdfDictionary, FieldFonts>();
+export class TextFonts {
+  static readonly #known = new WeakMap<PdfDictionary, TextFonts>();
   readonly #resources: PdfDictionary | undefined;
-  readonly #fonts = new Map<string, FieldFont | undefined>();
+  readonly #fonts = new Map<string, KnownFont | undefined>();
   #readFallback: (() => Uint8Array | undefined) | undefined;
 
   private constructor(form: PdfDictionary | undefined) {
     this.#resources = form?.getDictionary("DR")?.getDictionary("Font");
   }
 
-  static of(form: PdfDictionary | undefined): FieldFonts {
-    const known = form && FieldFonts.#known.get(form);
+  static of(form: PdfDictionary | undefined): TextFonts {
+    const known = form && TextFonts.#known.get(form);
     if (known) return known;
-    const fonts = new FieldFonts(form);
-    if (form) FieldFonts.#known.set(form, fonts);
+    const fonts = new TextFonts(form);
+    if (form) TextFonts.#known.set(form, fonts);
     return fonts;
   }
 
-  /** Says where to get the TrueType font for texts that a field's own font can't write. */
+  /** Says where to get the TrueType font for texts that their own font can't write. */
   setFallback(readFont: () => Uint8Array | undefined): void {
     this.#readFallback = readFont;
     this.#fonts.delete(fallbackKey);
@@ -97,7 +97,7 @@ export class FieldFonts {
     return { family: isSymbolic(family) ? "helvetica" : family, multiStyle };
   }
 
-  #get(key: string, create: () => FieldFont | undefined): FieldFont | undefined {
+  #get(key: string, create: () => KnownFont | undefined): KnownFont | undefined {
     if (!this.#fonts.has(key)) this.#fonts.set(key, create());
     return this.#fonts.get(key);
   }
@@ -127,7 +127,7 @@ function knownPart(text: string): string {
 }
 
 /** The form's own font, if its codes are known. Those that hold a few letters alone have codes of their own. */
-function useOwnFont(source: PdfDictionary, baseFont: string): FieldFont | undefined {
+function useOwnFont(source: PdfDictionary, baseFont: string): KnownFont | undefined {
   const widths = source.getName("BaseFont") === baseFont ? readWidths(source) : undefined;
   if (!widths) return undefined;
   const { font } = createStandardFont(baseFont);
@@ -156,7 +156,7 @@ function codesOf(text: string): number[] {
   return codes;
 }
 
-function createStandardFont(baseFont: string): FieldFont {
+function createStandardFont(baseFont: string): KnownFont {
   const { family, multiStyle } = findStandardFont(baseFont);
   const lastCode = isSymbolic(family) ? 0x7e : 0xff;
   return {
@@ -172,7 +172,7 @@ const isSymbolic = (family: PdfFontFamily): family is Exclude<PdfFontFamily, Let
 const unshaped =
   /[\u0700-\u074f\u0780-\u08ff\u0900-\u0dff\u0f00-\u109f\u1780-\u18af\u1900-\u1cff\ua800-\uabff]/;
 
-function openTrueType(fontData: Uint8Array): FieldFont {
+function openTrueType(fontData: Uint8Array): KnownFont {
   const font = new PdfTrueTypeFont(fontData, 12);
   const { reader } = font.fontInternal;
   const canWrite = (text: string) =>

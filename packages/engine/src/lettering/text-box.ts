@@ -5,7 +5,7 @@ import { LineType, PdfStringLayouter } from "../fonts/string-layouter.ts";
 import { PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";
 import type { PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
-import { commonFontSizes, fitFontSize } from "./field-rules.ts";
+import { commonFontSizes, fitFontSize } from "./font-size.ts";
 
 /** Where and how a field's text is drawn. */
 export interface TextPlace {

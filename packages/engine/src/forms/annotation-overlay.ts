@@ -1,6 +1,9 @@
+import type { Appearance } from "../annotations/annotation-entries.ts";
+import { hasFlag, isShown } from "../annotations/annotation-flags.ts";
+import { paintAnnotation } from "../annotations/painting/paint-annotation.ts";
+import { findLook } from "../annotations/pdf-appearance.ts";
 import { checkLimit } from "../compression/decoded-bytes.ts";
 import { formatMatrix } from "../content/number-format.ts";
-import { createFieldAppearance } from "../forms/field-appearance.ts";
 import { PdfTransformationMatrix } from "../geometry.ts";
 import { maxDrawnBytes } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
@@ -12,10 +15,7 @@ import {
   PdfStream,
   StreamFacts,
 } from "../primitives/index.ts";
-import type { Appearance } from "./annotation-entries.ts";
-import { hasFlag, isShown } from "./annotation-flags.ts";
-import { paintAnnotation } from "./painting/paint-annotation.ts";
-import { findLook } from "./pdf-appearance.ts";
+import { createFieldAppearance } from "./field-appearance.ts";
 
 /** What a page's annotations and form fields, or some of them, look like as one form in the page's own coordinates. */
 export function createAnnotationOverlay(
