@@ -85,24 +85,34 @@ test("who only opens documents gets no XML parser", async () => {
   expect(found).toEqual(["startxref"]);
 });
 
-test("no folders of the application import each other", () => {
+test("no rooms of the application and of the viewer import each other", () => {
   expect(findCircles(join(root, "packages/app/src"))).toEqual([]);
+  expect(findCircles(join(root, "packages/viewer/src"))).toEqual([]);
 
   write("packages/app/src/home/lists/hen.ts", 'export { egg } from "../more/egg.ts";\n');
   write("packages/app/src/home/more/egg.ts", 'import type {} from "../lists/hen.ts";\n');
   write("packages/app/src/home/shell.ts", 'export { cock } from "../tools/cock.ts";\n');
   write("packages/app/src/tools/cock.ts", 'new URL("../start/start.ts", import.meta.url);\n');
   write("packages/app/src/start/start.ts", 'await import("../home/more/egg.ts");\n');
+  write("packages/app/src/whole.ts", 'import "./part/part.ts";\nimport "./tasks.ts";\n');
+  write("packages/app/src/part/part.ts", 'import type {} from "../whole.ts";\n');
+  write("packages/app/src/tasks.ts", 'export * from "./other/task.ts";\n');
+  write("packages/app/src/other/task.ts", 'import type {} from "../tasks.ts";\n');
   expect(findCircles(join(house, "packages/app/src"))).toEqual([
     "home → tools",
     "home/lists → home/more",
     "home/more → home/lists",
+    "part → whole.ts",
     "start → home",
     "tools → start",
+    "whole.ts → part",
   ]);
 });
 
-/** The imports between folders, seen from where these lie side by side, that lead in a circle. */
+/**
+ * The imports between folders, seen from where these lie side by side, that lead in a circle. So do
+ * those of a file above all folders that joins some, and is known to one of them.
+ */
 function findCircles(source: string): string[] {
   const arrows = new Map<string, Set<string>>();
   for (const file of readdirSync(source, { recursive: true, encoding: "utf8" })) {
@@ -112,7 +122,9 @@ function findCircles(source: string): string[] {
       const from = file.split(sep);
       const to = join(dirname(file), path).split(sep);
       const parting = from.findIndex((name, index) => name !== to[index]) + 1;
-      if (parting === 0 || from.length === parting || to.length === parting) continue;
+      const isFile = from.length === parting || to.length === parting;
+      // Whoever has tasks done knows the type of their list.
+      if (parting === 0 || (isFile && parting > 1) || to.at(-1) === "tasks.ts") continue;
       const [user, used] = [from, to].map((names) => names.slice(0, parting).join("/"));
       arrows.set(user, (arrows.get(user) ?? new Set()).add(used));
     }
@@ -123,9 +135,11 @@ function findCircles(source: string): string[] {
     }
     return reached;
   };
+  // Two files may know each other's types.
+  const isFolder = (name: string) => !/\.tsx?$/.test(name);
   return [...arrows]
     .flatMap(([user, all]) => [...all].map((used) => [user, used] as const))
-    .filter(([user, used]) => reach(used).has(user))
+    .filter((arrow) => arrow.some(isFolder) && reach(arrow[1]).has(arrow[0]))
     .map((arrow) => arrow.join(" → "))
     .sort();
 }

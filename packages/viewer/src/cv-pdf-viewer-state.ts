@@ -1,6 +1,5 @@
 import { PdfPoint, type PdfRectangle, PdfSize } from "@paperlon/engine";
 import type { FileInfo } from "@paperlon/platform";
-import type { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
 import { Hands } from "./hands.ts";
 import type { UndoHistoryController } from "./history.ts";
@@ -15,6 +14,7 @@ import { PdfViewerController } from "./pdf-viewer-controller.ts";
 import { PdfScrollable } from "./scrolling/pdf-scrollable.ts";
 import { ViewMotion } from "./scrolling/view-motion.ts";
 import type { TextSelection } from "./text/text-selection.ts";
+import type { Viewer } from "./viewer.ts";
 
 export interface CvPdfViewerOptions {
   /** The file's path in the phone's storage. */
@@ -54,7 +54,7 @@ export interface PdfTextSelectionChangedDetails {
 export type ViewerContent = "loading" | "failed" | StagedPages;
 
 /** Owns what one open document needs, and does what hands, the controller and the file ask for. */
-export class CvPdfViewerState extends ChangeNotifier {
+export class CvPdfViewerState extends ChangeNotifier implements Viewer {
   readonly hands: Hands;
   readonly passwordPrompt = new PasswordPrompt((password) => this.#loader.retry(password));
   readonly #motion: ViewMotion;
@@ -116,7 +116,6 @@ export class CvPdfViewerState extends ChangeNotifier {
     return this.#document;
   }
 
-  /** The current page, from 1; 0 without a document. */
   get pageNumber(): number {
     return this.#scrollable.currentPage;
   }
@@ -131,10 +130,6 @@ export class CvPdfViewerState extends ChangeNotifier {
 
   get viewportSize(): PdfSize {
     return this.#viewportSize;
-  }
-
-  get annotationSettings(): PdfAnnotationSettings {
-    return this.controller.annotationSettings;
   }
 
   readonly getContent = (): ViewerContent => this.#content;
@@ -206,7 +201,6 @@ export class CvPdfViewerState extends ChangeNotifier {
     this.#motion.moved();
   }
 
-  /** Brings a place in the page column, in pixels at zoom 1, to the top left corner. */
   jumpTo({ x, y }: PdfPoint): void {
     this.#document?.selection.clear();
     this.#motion.halt();
@@ -214,18 +208,15 @@ export class CvPdfViewerState extends ChangeNotifier {
     this.#rest();
   }
 
-  /** Where a place on a page is seen now, from the viewer's top left corner. */
   find(place: PdfRectangle, geometry: PageGeometry): PdfRectangle {
     return this.#scrollable.toViewport(geometry.toColumn(place));
   }
 
-  /** Brings a place on a page into sight, in points of the unturned page, unless it is there. */
   reveal(place: PdfRectangle, geometry: PageGeometry): void {
     const offset = this.#scrollable.offsetFor(geometry.toColumn(place));
     if (offset) this.jumpTo(offset);
   }
 
-  /** Ignores a page that isn't there. */
   jumpToPage(pageNumber: number): void {
     this.#document?.selection.clear();
     const { layout } = this.#scrollable;
@@ -235,13 +226,11 @@ export class CvPdfViewerState extends ChangeNotifier {
     this.#rest();
   }
 
-  /** Where the points of a page lie; fails for a page that only the renderer can read. */
   async getPageGeometry(pageNumber: number): Promise<PageGeometry> {
     const rotation = await this.#document!.rotations.get(pageNumber);
     return new PageGeometry(this.#scrollable.layout, pageNumber, rotation);
   }
 
-  /** Where on a page an event happened, in points of the unturned page. It may lie beside the page. */
   locate(event: MouseEvent, { offset, toPoints }: PageGeometry): PdfPoint {
     const { x, y } = this.#scrollable.pointAt(this.hands.locate(event));
     return toPoints.transform(new PdfPoint(x, y - offset));

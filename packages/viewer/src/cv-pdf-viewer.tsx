@@ -1,6 +1,7 @@
 import { PdfSize } from "@paperlon/engine";
 import { keyboard } from "@paperlon/platform";
 import {
+  useCallback,
   useEffect,
   useEffectEvent,
   useLayoutEffect,
@@ -8,13 +9,15 @@ import {
   useState,
   useSyncExternalStore,
 } from "react";
+import { TextMarkupAnnotation } from "./annotations/annotation.ts";
 import { StickyNoteDialog } from "./annotations/sticky-note-dialog.tsx";
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { ListDialog } from "./forms/list-dialog.tsx";
 import { moveFocus } from "./forms/move-focus.ts";
 import { LinkDialog } from "./links/link-dialog.tsx";
-import { type PageBuilder, PdfPageView } from "./pages/pdf-page-view.tsx";
+import { PageLayers } from "./page-layers.tsx";
+import { type PageBuilder, type PageToCover, PdfPageView } from "./pages/pdf-page-view.tsx";
 import { PasswordDialog } from "./password/password-dialog.tsx";
 import { ScrollHead } from "./scrolling/scroll-head.tsx";
 import { SearchStatus } from "./text/search-status.tsx";
@@ -72,6 +75,11 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
     if (typeof content === "object") state.place(pages.current!, content);
   }, [state, content]);
   const isShown = typeof content === "object";
+  const opened = state.document;
+  const cover = useCallback(
+    (page: PageToCover) => opened && <PageLayers {...page} viewer={state} document={opened} />,
+    [state, opened],
+  );
   useEffect(() => {
     // Keys work at once, unless something else is waiting for them.
     if (isShown && document.activeElement === document.body) {
@@ -88,11 +96,12 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
           tabIndex={0}
           aria-label={file.slice(file.lastIndexOf("/") + 1)}
           onKeyDown={(event) => {
-            state.document?.history.keyDown(event.nativeEvent);
-            state.document?.selection.keyDown(event.nativeEvent);
-            moveFocus(event, state);
+            if (!opened) return;
+            opened.history.keyDown(event.nativeEvent);
+            opened.selection.keyDown(event.nativeEvent);
+            moveFocus(event, opened.form, state);
           }}
-          onCopy={({ nativeEvent }) => state.document?.selection.copy(nativeEvent)}
+          onCopy={({ nativeEvent }) => opened?.selection.copy(nativeEvent)}
         >
           {isShown && (
             <div ref={pages} className={styles.pages}>
@@ -106,6 +115,7 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
                     canShowPageLoadingIndicator &&
                     Math.abs(view.pageNumber - content.currentPage) <= 1
                   }
+                  cover={cover}
                   pageBuilder={pageBuilder}
                 />
               ))}
@@ -113,14 +123,33 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
           )}
         </section>
         {/* Panels and dialogs stand here, beside the pages: they have hands and keys to themselves. */}
-        {isShown && canShowScrollHead && (
-          <ScrollHead viewer={state} canShowScrollStatus={canShowScrollStatus} />
+        {isShown && opened && (
+          <>
+            {canShowScrollHead && (
+              <ScrollHead
+                viewer={state}
+                position={state.controller}
+                canShowScrollStatus={canShowScrollStatus}
+                onAsk={() => opened.selection.clear()}
+              />
+            )}
+            <SearchStatus search={opened.search} />
+            {canShowTextSelectionMenu && (
+              <SelectionMenu
+                selection={opened.selection}
+                viewer={state}
+                position={state.controller}
+                onMark={(type) => {
+                  const mark = new TextMarkupAnnotation(type, opened.selection.lines);
+                  state.controller.addAnnotation(mark);
+                }}
+              />
+            )}
+            <LinkDialog links={opened.links} />
+            <ListDialog form={opened.form} />
+            <StickyNoteDialog annotations={opened.annotations} />
+          </>
         )}
-        {isShown && <SearchStatus search={state.document!.search} />}
-        {isShown && canShowTextSelectionMenu && <SelectionMenu viewer={state} />}
-        {isShown && <LinkDialog links={state.document!.links} />}
-        {isShown && <ListDialog form={state.document!.form} />}
-        {isShown && <StickyNoteDialog annotations={state.document!.annotations} />}
         <PasswordDialog prompt={state.passwordPrompt} />
         {content === "loading" && (
           <div className={styles.progress} style={{ top: padding?.top }} role="progressbar" />

@@ -7,7 +7,6 @@ import { PdfViewerPlugin } from "./document/pdf-viewer-plugin.ts";
 import { DocumentForm } from "./forms/document-form.ts";
 import { ChangeTracker } from "./history.ts";
 import { DocumentLinks } from "./links/document-links.ts";
-import type { PdfProvider } from "./loading/file-pdf.ts";
 import type { SaveRequest } from "./save-document.ts";
 import type { ViewerTasks } from "./tasks.ts";
 import { SelectableText } from "./text/selectable-text.ts";
@@ -93,6 +92,11 @@ export class OpenDocument {
     this.savedBytes = file;
     return file;
   }
+}
+
+/** Where a document's bytes come from. */
+export interface PdfProvider {
+  getPdfBytes(): Promise<Blob>;
 }
 
 /** Opens a file, or leaves nothing open. `onRead` is called when the file is there. */

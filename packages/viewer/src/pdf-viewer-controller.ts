@@ -4,17 +4,12 @@ import type { Annotation } from "./annotations/annotation.ts";
 import { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
 import type { CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
+import type { PdfTextLine } from "./layout/pdf-text-line.ts";
 import type { WriteOptions } from "./loading/document-loader.ts";
+import type { ViewPosition } from "./scrolling/view-position.ts";
 import { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
-import type { PdfTextLine } from "./text/text-selection.ts";
 
-/** Where a viewer stands, in the terms of its controller. */
-export type ViewerPosition = Pick<
-  PdfViewerController,
-  "zoomLevel" | "pageNumber" | "pageCount" | "scrollOffset"
->;
-
-const nowhere: ViewerPosition = {
+const nowhere: ViewPosition = {
   zoomLevel: 1,
   pageNumber: 0,
   pageCount: 0,
@@ -22,7 +17,7 @@ const nowhere: ViewerPosition = {
 };
 
 /** Drives a `CvPdfViewer` and says where it stands; what is asked before a document shows waits for it. */
-export class PdfViewerController extends ChangeNotifier {
+export class PdfViewerController extends ChangeNotifier implements ViewPosition {
   readonly annotationSettings = new PdfAnnotationSettings();
   #viewer: CvPdfViewerState | undefined;
   #requests: ((viewer: CvPdfViewerState) => void)[] = [];
@@ -127,8 +122,10 @@ export class PdfViewerController extends ChangeNotifier {
   /** @internal The viewer shows a document from now on. */
   attach(viewer: CvPdfViewerState): void {
     this.#viewer = viewer;
+    const { annotations, search, selection } = viewer.document!;
+    annotations.settings = this.annotationSettings;
     for (const request of this.#requests.splice(0)) request(viewer);
-    this.#searchResult.attach(viewer);
+    this.#searchResult.attach(viewer, search, selection);
   }
 
   /** @internal The viewer's document is gone. */
@@ -145,7 +142,7 @@ export class PdfViewerController extends ChangeNotifier {
   }
 
   /** @internal Where the viewer stands now. */
-  setPosition(position: ViewerPosition): void {
+  setPosition(position: ViewPosition): void {
     this.#position = position;
     this.notifyListeners();
   }

@@ -1,9 +1,9 @@
 import { createContext, type PointerEvent as ReactPointerEvent, useContext } from "react";
-import type { CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import type { PointerOwner } from "./hands.ts";
+import type { Viewer } from "./viewer.ts";
 
-/** For what lies over the pages or beside them: the viewer around. */
-export const ViewerContext = createContext<CvPdfViewerState | undefined>(undefined);
+/** For what lies over the pages: the viewer around. */
+export const ViewerContext = createContext<Viewer | undefined>(undefined);
 
 /**
  * For what lies over the pages and drags by itself: returns a function that takes a pointer from the

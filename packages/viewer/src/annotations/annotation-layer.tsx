@@ -6,14 +6,19 @@ import { toRectangle } from "../layout/box.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
 import type { MarkEntries } from "./annotation-entries.ts";
 import styles from "./annotation-layer.module.css";
+import type { DocumentAnnotations } from "./document-annotations.ts";
 import { StickyNote, styleBox } from "./sticky-note.tsx";
+
+interface AnnotationLayerProps extends PageLayerProps {
+  readonly annotations: DocumentAnnotations;
+}
 
 /**
  * Draws what the page's bitmap leaves out, and what is new. Marks leave all pointers to what lies
  * below them: a tap that nothing there takes selects them.
  */
-export function AnnotationLayer({ viewer, geometry, hidden, children }: PageLayerProps) {
-  const { annotations } = viewer.document!;
+export function AnnotationLayer(props: AnnotationLayerProps) {
+  const { annotations, viewer, geometry, hidden, children } = props;
   const { pageNumber } = geometry;
   const all = useSyncExternalStore(annotations.subscribe, () => annotations.on(pageNumber));
   const selected = useSyncExternalStore(annotations.subscribe, () => annotations.selected);
@@ -45,6 +50,7 @@ export function AnnotationLayer({ viewer, geometry, hidden, children }: PageLaye
             note={annotation}
             entries={entries}
             isSelected={annotation === selected}
+            annotations={annotations}
             viewer={viewer}
             geometry={geometry}
           />
@@ -55,7 +61,7 @@ export function AnnotationLayer({ viewer, geometry, hidden, children }: PageLaye
           className={styles.frame}
           style={{
             ...styleBox(geometry.toPixels.transformBounds(selected.bounds)),
-            outlineColor: viewer.annotationSettings.frameColorOf(selected),
+            outlineColor: annotations.settings.frameColorOf(selected),
           }}
         />
       )}

@@ -6,7 +6,7 @@ import {
   type PdfTextMarkupAnnotationType,
 } from "@paperlon/engine";
 import { toRectangle } from "../layout/box.ts";
-import type { PdfTextLine } from "../text/text-selection.ts";
+import type { PdfTextLine } from "../layout/pdf-text-line.ts";
 import type {
   AnnotationEntries,
   AnnotationRecord,

@@ -7,11 +7,14 @@ import type { ChangeTracker } from "../history.ts";
 import type { Box } from "../layout/box.ts";
 import { Annotation, type AnnotationState } from "./annotation.ts";
 import type { AnnotationChange } from "./annotation-entries.ts";
+import { PdfAnnotationSettings } from "./annotation-settings.ts";
 
 const none: readonly Annotation[] = [];
 
 /** The marks and notes of an open document. Those of the file are read once their page is shown. */
 export class DocumentAnnotations extends ChangeNotifier {
+  /** Those of the controller that drives the viewer. */
+  settings = new PdfAnnotationSettings();
   readonly #history: ChangeTracker;
   readonly #worker: DocumentWorker;
   readonly #plugin: PdfViewerPlugin;

@@ -1,24 +1,27 @@
 import { noteIcons, noteLineWidth, PdfPoint, PdfRectangle } from "@paperlon/engine";
 import { type MouseEvent, type PointerEvent, useState } from "react";
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import { toRectangle } from "../layout/box.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
+import type { Viewer } from "../viewer.ts";
 import type { Annotation } from "./annotation.ts";
 import type { NoteEntries } from "./annotation-entries.ts";
 import styles from "./annotation-layer.module.css";
+import type { DocumentAnnotations } from "./document-annotations.ts";
 
 interface StickyNoteProps {
   readonly note: Annotation;
   readonly entries: NoteEntries;
   readonly isSelected: boolean;
-  readonly viewer: CvPdfViewerState;
+  readonly annotations: DocumentAnnotations;
+  readonly viewer: Viewer;
   readonly geometry: PageGeometry;
 }
 
 const still = new PdfPoint(0, 0);
 
 /** A note's icon, upright and of the same size at every zoom. Once it is selected, it can be dragged. */
-export function StickyNote({ note, entries, isSelected, viewer, geometry }: StickyNoteProps) {
+export function StickyNote(props: StickyNoteProps) {
+  const { note, entries, isSelected, annotations, viewer, geometry } = props;
   const [shift, setShift] = useState(still);
   const { icon, color, opacity, text } = entries;
   const { box, outline, marks } = noteIcons[icon];
@@ -44,7 +47,6 @@ export function StickyNote({ note, entries, isSelected, viewer, geometry }: Stic
     });
   };
   const open = ({ detail }: MouseEvent) => {
-    const { annotations } = viewer.document!;
     annotations.select(note);
     // Keys click without a count.
     if (detail !== 1) annotations.open(note);
@@ -56,7 +58,7 @@ export function StickyNote({ note, entries, isSelected, viewer, geometry }: Stic
       className={styles.note}
       style={{
         ...styleBox(new PdfRectangle(x + shift.x, y + shift.y, width, height)),
-        outlineColor: viewer.annotationSettings.frameColorOf(note),
+        outlineColor: annotations.settings.frameColorOf(note),
       }}
       aria-label={text ? `Note: ${text}` : "Note"}
       aria-pressed={isSelected}

@@ -1,12 +1,13 @@
 import { type ReactNode, useEffect, useState } from "react";
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
+import type { Viewer } from "../viewer.ts";
 import type { PageAnswers } from "./page-answers.ts";
 import styles from "./page-layer.module.css";
 import type { AnnotationPlaces } from "./pdf-viewer-plugin.ts";
 
+/** What every layer gets beside its own models. */
 export interface PageLayerProps {
-  readonly viewer: CvPdfViewerState;
+  readonly viewer: Viewer;
   readonly geometry: PageGeometry;
   /** The annotations that the page's bitmap leaves out: what shows them shows them from now on. */
   readonly hidden: AnnotationPlaces;

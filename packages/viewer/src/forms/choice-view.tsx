@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from "react";
+import type { DocumentForm } from "./document-form.ts";
 import { lineFontSize, styleField, textPadding } from "./field-style.ts";
 import type { FormWidget, PdfChoiceFormField } from "./form-fields.ts";
 import styles from "./form-layer.module.css";
@@ -7,6 +8,7 @@ import { ListBox } from "./list-box.tsx";
 export interface ChoiceViewProps {
   readonly field: PdfChoiceFormField;
   readonly widget: FormWidget;
+  readonly form: DocumentForm;
 }
 
 export function ChoiceView(props: ChoiceViewProps) {

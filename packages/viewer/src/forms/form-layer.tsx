@@ -4,13 +4,17 @@ import { type PageLayerProps, PointsBox } from "../document/page-layer.tsx";
 import { toRectangle } from "../layout/box.ts";
 import { ButtonView } from "./button-view.tsx";
 import { ChoiceView } from "./choice-view.tsx";
+import type { DocumentForm } from "./document-form.ts";
 import { type FormWidget, PdfButtonFormField, PdfTextFormField } from "./form-fields.ts";
 import { TextView } from "./text-view.tsx";
 
+interface FormLayerProps extends PageLayerProps {
+  readonly form: DocumentForm;
+}
+
 /** The fields of one page, to be filled in over it. */
-export function FormLayer(props: PageLayerProps) {
-  const { viewer, geometry, hidden, children } = props;
-  const { form } = viewer.document!;
+export function FormLayer(props: FormLayerProps) {
+  const { form, geometry, hidden, children } = props;
   useEffect(() => form.load(), [form]);
   const widgets = useSyncExternalStore(form.subscribe, () => form.widgetsOn(geometry.pageNumber));
   return (
@@ -23,8 +27,8 @@ export function FormLayer(props: PageLayerProps) {
   );
 }
 
-function Fields(props: PageLayerProps & { readonly widgets: readonly FormWidget[] }) {
-  const { viewer, geometry, widgets } = props;
+function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[] }) {
+  const { form, viewer, geometry, widgets } = props;
   /** Keeps what has the focus in sight, also above the phone's keyboard. */
   const reveal = () => {
     const focused = widgets.find(({ id }) => id === document.activeElement?.id);
@@ -33,11 +37,10 @@ function Fields(props: PageLayerProps & { readonly widgets: readonly FormWidget[
   const onKeyboard = useEffectEvent(reveal);
   useEffect(() => keyboard.subscribe(() => onKeyboard()), []);
   useLayoutEffect(() => {
-    const { form } = viewer.document!;
     if (!form.awaited || !widgets.includes(form.awaited)) return;
     document.getElementById(form.awaited.id)?.focus({ preventScroll: true });
     form.awaited = undefined;
-  }, [viewer, widgets]);
+  }, [form, widgets]);
   return (
     <PointsBox geometry={geometry}>
       {/* In a form, the phone's keyboard has a key that leads to the next field. */}
@@ -50,17 +53,23 @@ function Fields(props: PageLayerProps & { readonly widgets: readonly FormWidget[
         onSubmit={(event) => event.preventDefault()}
       >
         {widgets.map((widget) => (
-          <FieldView key={widget.id} widget={widget} />
+          <FieldView key={widget.id} widget={widget} form={form} />
         ))}
       </form>
     </PointsBox>
   );
 }
 
+interface FieldViewProps {
+  readonly widget: FormWidget;
+  readonly form: DocumentForm;
+}
+
 /** Each shows its own field's changes, so that typing costs as much on a page of thousands. */
-const FieldView = memo(function FieldView({ widget }: { readonly widget: FormWidget }) {
+const FieldView = memo(function FieldView(props: FieldViewProps) {
+  const { widget, form } = props;
   const { field } = widget;
   if (field instanceof PdfTextFormField) return <TextView field={field} widget={widget} />;
   if (field instanceof PdfButtonFormField) return <ButtonView field={field} widget={widget} />;
-  return <ChoiceView field={field} widget={widget} />;
+  return <ChoiceView field={field} widget={widget} form={form} />;
 });

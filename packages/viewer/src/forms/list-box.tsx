@@ -1,13 +1,11 @@
-import { useContext, useSyncExternalStore } from "react";
-import { ViewerContext } from "../viewer-context.ts";
+import { useSyncExternalStore } from "react";
 import type { ChoiceViewProps } from "./choice-view.tsx";
 import { ownSize, styleField, textPadding } from "./field-style.ts";
 import styles from "./form-layer.module.css";
 
 /** Shows as many options as there is room for. They are too small for fingers, so a tap opens them as a list. */
-export function ListBox({ field, widget }: ChoiceViewProps) {
+export function ListBox({ field, widget, form }: ChoiceViewProps) {
   const selected = useSyncExternalStore(field.subscribe, field.getValue);
-  const viewer = useContext(ViewerContext);
   const { facts, id } = widget;
   const { label, readOnly, required, options } = field.facts;
   const fontSize = facts.look.fontSize || 12;
@@ -27,7 +25,7 @@ export function ListBox({ field, widget }: ChoiceViewProps) {
       className={`${styles.field} ${styles.list}`}
       style={{ ...styleField(facts), fontSize, padding: textPadding(facts.look).line }}
       onClick={() => {
-        viewer!.document!.form.openList = field;
+        form.openList = field;
       }}
     >
       <div className={styles.rows}>

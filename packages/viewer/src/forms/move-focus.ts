@@ -1,20 +1,24 @@
 import type { KeyboardEvent } from "react";
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import { takers } from "../hands.ts";
 import { toRectangle } from "../layout/box.ts";
+import type { Viewer } from "../viewer.ts";
+import type { DocumentForm } from "./document-form.ts";
 import type { FormWidget } from "./form-fields.ts";
 
 /**
  * Lets the Tab key lead from the viewer to what is in sight, and from there to the next field also
  * when its page has no elements yet. All else is the browser's.
  */
-export function moveFocus(event: KeyboardEvent<HTMLElement>, viewer: CvPdfViewerState): void {
+export function moveFocus(
+  event: KeyboardEvent<HTMLElement>,
+  form: DocumentForm,
+  viewer: Viewer,
+): void {
   if (event.key !== "Tab" || event.altKey || event.ctrlKey || event.metaKey) return;
   const target = event.target as HTMLElement;
   const isBack = event.shiftKey;
   const isStart = target === event.currentTarget;
-  if (!viewer.document || (isStart && isBack)) return;
-  const { form } = viewer.document;
+  if (isStart && isBack) return;
 
   const elements = Array.from(event.currentTarget.querySelectorAll<HTMLElement>(takers));
   const present = elements.filter((each) => each.tabIndex >= 0 && !each.matches(":disabled"));
@@ -42,7 +46,7 @@ export function moveFocus(event: KeyboardEvent<HTMLElement>, viewer: CvPdfViewer
   }
 }
 
-async function bringIntoSight({ facts }: FormWidget, viewer: CvPdfViewerState): Promise<void> {
+async function bringIntoSight({ facts }: FormWidget, viewer: Viewer): Promise<void> {
   viewer.reveal(toRectangle(facts), await viewer.getPageGeometry(facts.pageNumber));
 }
 

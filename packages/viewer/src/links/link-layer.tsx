@@ -1,21 +1,31 @@
 import { PdfPoint } from "@paperlon/engine";
 import type { MouseEvent } from "react";
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import { type PageLayerProps, PointsBox, usePageAnswer } from "../document/page-layer.tsx";
 import { toRectangle } from "../layout/box.ts";
+import type { Viewer } from "../viewer.ts";
+import type { DocumentLinks } from "./document-links.ts";
 import styles from "./link-layer.module.css";
 import type { LinkTarget, PageLink } from "./read-links.ts";
 
+interface LinkLayerProps extends PageLayerProps {
+  readonly links: DocumentLinks;
+}
+
 /** Lets people follow a page's links. */
-export function LinkLayer({ viewer, geometry, children }: PageLayerProps) {
-  const links = usePageAnswer(viewer.document!.links.pages, geometry.pageNumber) ?? [];
+export function LinkLayer({ links, viewer, geometry, children }: LinkLayerProps) {
+  const found = usePageAnswer(links.pages, geometry.pageNumber) ?? [];
   return (
     <>
       {children}
       <PointsBox geometry={geometry}>
-        {links.map((link, index) => (
+        {found.map((link, index) => (
           // Of several at one place the first one counts.
-          <Link key={index} link={link} viewer={viewer} zIndex={links.length - index} />
+          <Link
+            key={index}
+            link={link}
+            zIndex={found.length - index}
+            onFollow={() => void follow(link.target, links, viewer)}
+          />
         ))}
       </PointsBox>
     </>
@@ -24,17 +34,17 @@ export function LinkLayer({ viewer, geometry, children }: PageLayerProps) {
 
 interface LinkProps {
   readonly link: PageLink;
-  readonly viewer: CvPdfViewerState;
   readonly zIndex: number;
+  readonly onFollow: () => void;
 }
 
-function Link({ link, viewer, zIndex }: LinkProps) {
+function Link({ link, zIndex, onFollow }: LinkProps) {
   const { target } = link;
   const { x, y, width, height } = link.bounds;
   const click = ({ currentTarget }: MouseEvent) => {
     // Keys scroll on from there.
     currentTarget.closest<HTMLElement>("[tabindex]")!.focus({ preventScroll: true });
-    void follow(target, viewer);
+    onFollow();
   };
   return (
     // biome-ignore lint/a11y/useSemanticElements: an anchor brings the browser's menu at a long press.
@@ -49,11 +59,11 @@ function Link({ link, viewer, zIndex }: LinkProps) {
   );
 }
 
-async function follow(target: LinkTarget, viewer: CvPdfViewerState): Promise<void> {
+async function follow(target: LinkTarget, links: DocumentLinks, viewer: Viewer): Promise<void> {
   if ("address" in target) {
     const { address } = target;
     if (address.startsWith("mailto:")) open(address, "_blank", "noopener");
-    else viewer.document!.links.offered = address;
+    else links.offered = address;
     return;
   }
   const { pageNumber, place } = target;

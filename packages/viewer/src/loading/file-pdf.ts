@@ -1,9 +1,5 @@
 import { downloadPath, FileError, type FileInfo, files } from "@paperlon/platform";
-
-/** Where a document's bytes come from. */
-export interface PdfProvider {
-  getPdfBytes(): Promise<Blob>;
-}
+import type { PdfProvider } from "../open-document.ts";
 
 /** A PDF file of the phone's storage as it was when it was first read or looked at. */
 export class FilePdf implements PdfProvider {

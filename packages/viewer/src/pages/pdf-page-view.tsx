@@ -6,8 +6,9 @@ import {
   useRef,
   useSyncExternalStore,
 } from "react";
+import type { AnnotationPlaces } from "../document/pdf-viewer-plugin.ts";
+import type { PageLayout } from "../layout/page-layout.ts";
 import type { PixelGrid } from "../layout/pixel-grid.ts";
-import { PageLayers } from "../page-layers.tsx";
 import type { PageImage } from "./page-image.ts";
 import styles from "./pdf-page-view.module.css";
 import type { PdfPageViewState, TileImage } from "./pdf-page-view-state.ts";
@@ -22,18 +23,28 @@ export type PageBuilder = (
   size: { readonly width: number; readonly height: number },
 ) => ReactNode;
 
+/** A page that has its bitmap. */
+export interface PageToCover {
+  readonly pageNumber: number;
+  readonly layout: PageLayout;
+  /** As in `PageLayerProps`. */
+  readonly hidden: AnnotationPlaces;
+}
+
 interface PdfPageViewProps {
   readonly view: PdfPageViewState;
   readonly grid: PixelGrid;
   /** As in `StagedPages`. */
   readonly origin: number;
   readonly canShowLoadingIndicator: boolean;
+  /** Gives what lies over a page. */
+  readonly cover: (page: PageToCover) => ReactNode;
   readonly pageBuilder: PageBuilder | undefined;
 }
 
 /** One page: its bitmap, and over it the tile that is sharper. */
 export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
-  const { view, grid, origin, canShowLoadingIndicator, pageBuilder } = props;
+  const { view, grid, origin, canShowLoadingIndicator, cover, pageBuilder } = props;
   const { page, preview, tile, hidden, hasFailed } = useSyncExternalStore(
     view.subscribe,
     view.getImages,
@@ -64,7 +75,7 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
         <Bitmap image={page} style={shownSize} />
         {tile && <Bitmap image={tile.image} style={placeTile(tile, grid)} />}
       </div>
-      <PageLayers pageNumber={view.pageNumber} layout={grid.layout} hidden={hidden} />
+      {cover({ pageNumber: view.pageNumber, layout: grid.layout, hidden })}
     </div>
   );
   return (

@@ -1,21 +1,20 @@
 import { type FormEvent, useState } from "react";
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import { DialogField, takeText } from "../dialog-field.tsx";
 import { ViewerDialog } from "../viewer-dialog.tsx";
 
 interface GoToPageDialogProps {
-  readonly viewer: CvPdfViewerState;
+  readonly pageCount: number;
+  readonly onPage: (pageNumber: number) => void;
   readonly onClose: () => void;
 }
 
 /** Asks for a page's number and shows that page. */
-export function GoToPageDialog({ viewer, onClose }: GoToPageDialogProps) {
-  const { pageCount } = viewer.controller;
+export function GoToPageDialog({ pageCount, onPage, onClose }: GoToPageDialogProps) {
   const [isWrong, setWrong] = useState(false);
   const go = (event: FormEvent<HTMLFormElement>) => {
     const text = takeText(event).trim();
     const pageNumber = /^\d+$/.test(text) ? Number(text) : 0;
-    if (pageNumber >= 1 && pageNumber <= pageCount) return viewer.jumpToPage(pageNumber);
+    if (pageNumber >= 1 && pageNumber <= pageCount) return onPage(pageNumber);
     event.preventDefault();
     setWrong(true);
   };

@@ -1,7 +1,8 @@
+import type { PdfSize } from "@paperlon/engine";
 import { type PointerEvent, useRef, useState, useSyncExternalStore } from "react";
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import { GoToPageDialog } from "./go-to-page-dialog.tsx";
 import styles from "./scroll-head.module.css";
+import type { MovingPosition } from "./view-position.ts";
 
 /** What the head takes of the way along the edge, in pixels. */
 const headLength = 48;
@@ -9,16 +10,27 @@ const headLength = 48;
 /** A pointer that moves less only taps. */
 const tapDistance = 4;
 
+interface ScrolledViewer {
+  readonly viewportSize: PdfSize;
+  /** How much of the way to its end the document is scrolled; undefined for a short one. */
+  readonly scrollShare: number | undefined;
+  scrollTo(share: number): void;
+  jumpToPage(pageNumber: number): void;
+}
+
 interface ScrollHeadProps {
-  readonly viewer: CvPdfViewerState;
+  readonly viewer: ScrolledViewer;
+  readonly position: MovingPosition;
+  /** Told before people are asked for a page. */
+  readonly onAsk: () => void;
   readonly canShowScrollStatus: boolean;
 }
 
 /** Says at the edge which page is shown. Dragged, it leads through the document, and tapped, to a page. */
-export function ScrollHead({ viewer, canShowScrollStatus }: ScrollHeadProps) {
-  const { controller } = viewer;
-  const top = useSyncExternalStore(controller.subscribe, () => findTop(viewer));
-  const pageNumber = useSyncExternalStore(controller.subscribe, () => controller.pageNumber);
+export function ScrollHead(props: ScrollHeadProps) {
+  const { viewer, position, onAsk, canShowScrollStatus } = props;
+  const top = useSyncExternalStore(position.subscribe, () => findTop(viewer));
+  const pageNumber = useSyncExternalStore(position.subscribe, () => position.pageNumber);
   const [isDragging, setDragging] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const grip = useRef({ start: 0, top: 0, isTap: true });
@@ -52,26 +64,32 @@ export function ScrollHead({ viewer, canShowScrollStatus }: ScrollHeadProps) {
         onClick={({ detail }) => {
           // A key's click has no pointer, and a drag ends with a click too.
           if (detail > 0 && !grip.current.isTap) return;
-          viewer.document!.selection.clear();
+          onAsk();
           setAsking(true);
         }}
       >
         {pageNumber}
       </button>
       {isDragging && canShowScrollStatus && (
-        <div className={styles.status}>{`${pageNumber} of ${controller.pageCount}`}</div>
+        <div className={styles.status}>{`${pageNumber} of ${position.pageCount}`}</div>
       )}
-      {isAsking && <GoToPageDialog viewer={viewer} onClose={() => setAsking(false)} />}
+      {isAsking && (
+        <GoToPageDialog
+          pageCount={position.pageCount}
+          onPage={(page) => viewer.jumpToPage(page)}
+          onClose={() => setAsking(false)}
+        />
+      )}
     </>
   );
 }
 
-function trackLength({ viewportSize }: CvPdfViewerState): number {
+function trackLength({ viewportSize }: ScrolledViewer): number {
   return Math.max(1, viewportSize.height - headLength);
 }
 
 /** How far down the head stands; undefined where there is nothing to scroll through. */
-function findTop(viewer: CvPdfViewerState): number | undefined {
+function findTop(viewer: ScrolledViewer): number | undefined {
   const { scrollShare } = viewer;
   if (scrollShare === undefined) return undefined;
   return Math.max(1, Math.round(scrollShare * trackLength(viewer)));

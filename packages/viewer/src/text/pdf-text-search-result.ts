@@ -1,11 +1,13 @@
 import { ChangeNotifier } from "../change-notifier.ts";
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import type { Viewer } from "../viewer.ts";
 import type { TextSearch } from "./text-search.ts";
+import type { TextSelection } from "./text-selection.ts";
 
 /** What a controller's search has found so far. One made without a controller stays empty. */
 export class PdfTextSearchResult extends ChangeNotifier {
-  #viewer: CvPdfViewerState | undefined;
+  #viewer: Viewer | undefined;
   #search: TextSearch | undefined;
+  #selection: TextSelection | undefined;
   /** Waits for a document. */
   #text: string | undefined;
   /** Where the last match was shown. */
@@ -46,10 +48,11 @@ export class PdfTextSearchResult extends ChangeNotifier {
   }
 
   /** @internal The viewer shows a document from now on. */
-  attach(viewer: CvPdfViewerState): void {
+  attach(viewer: Viewer, search: TextSearch, selection: TextSelection): void {
     this.#viewer = viewer;
-    this.#search = viewer.document!.search;
-    this.#search.addListener(this.#notify);
+    this.#search = search;
+    this.#selection = selection;
+    search.addListener(this.#notify);
     this.#begin();
   }
 
@@ -58,6 +61,7 @@ export class PdfTextSearchResult extends ChangeNotifier {
     this.#viewer = undefined;
     this.#search?.removeListener(this.#notify);
     this.#search = undefined;
+    this.#selection = undefined;
     this.notifyListeners();
   }
 
@@ -84,7 +88,7 @@ export class PdfTextSearchResult extends ChangeNotifier {
     const geometry = await viewer.getPageGeometry(pageNumber);
     if (this.#search !== search || search.currentIndex !== currentIndex) return;
     // Matches aren't marked while text is selected.
-    viewer.document!.selection.clear();
+    this.#selection!.clear();
     viewer.reveal(bounds, geometry);
     this.#pageNumber = viewer.pageNumber;
   }

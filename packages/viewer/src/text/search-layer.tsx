@@ -4,10 +4,16 @@ import type { PageMatches } from "./find-text.ts";
 import { markPath } from "./mark-path.ts";
 import { boxAt } from "./packing.ts";
 import styles from "./search-layer.module.css";
+import type { TextSearch } from "./text-search.ts";
+import type { TextSelection } from "./text-selection.ts";
+
+interface SearchLayerProps extends PageLayerProps {
+  readonly search: TextSearch;
+  readonly selection: TextSelection;
+}
 
 /** Marks where a search has found its text, the current match more strongly. */
-export function SearchLayer({ viewer, geometry, children }: PageLayerProps) {
-  const { search, selection } = viewer.document!;
+export function SearchLayer({ search, selection, geometry, children }: SearchLayerProps) {
   const { pageNumber, size } = geometry;
   const matches = useSyncExternalStore(search.subscribe, () => search.matchesOn(pageNumber));
   const current = useSyncExternalStore(search.subscribe, () => search.currentOn(pageNumber));

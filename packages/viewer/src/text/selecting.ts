@@ -1,6 +1,7 @@
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
+import type { Viewer } from "../viewer.ts";
 import type { SelectableText } from "./selectable-text.ts";
+import type { TextSelection } from "./text-selection.ts";
 
 /** How long a finger rests on a word to select it, in milliseconds. */
 const longPressTime = 500;
@@ -14,12 +15,12 @@ const fields = "button:not([role=link]), input, select, textarea";
  */
 export function followSelecting(
   page: HTMLElement,
-  viewer: CvPdfViewerState,
+  selection: TextSelection,
+  viewer: Viewer,
   geometry: PageGeometry,
   text: SelectableText,
 ): () => void {
   const { hands } = viewer;
-  const { selection } = viewer.document!;
   const { pageNumber } = geometry;
   const listeners = new AbortController();
   const { signal } = listeners;

@@ -1,19 +1,21 @@
 import { PdfPoint, type PdfTransformationMatrix } from "@paperlon/engine";
 import type { PointerEvent } from "react";
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
+import type { Viewer } from "../viewer.ts";
 import styles from "./selection-handle.module.css";
-import type { SelectedText } from "./text-selection.ts";
+import type { SelectedText, TextSelection } from "./text-selection.ts";
 
 interface SelectionHandleProps {
   readonly edge: "start" | "end";
   readonly selected: SelectedText;
-  readonly viewer: CvPdfViewerState;
+  readonly selection: TextSelection;
+  readonly viewer: Viewer;
   readonly geometry: PageGeometry;
 }
 
 /** Hangs below one end of the selected text. A finger drags that end with it, but never past the other. */
-export function SelectionHandle({ edge, selected, viewer, geometry }: SelectionHandleProps) {
+export function SelectionHandle(props: SelectionHandleProps) {
+  const { edge, selected, selection, viewer, geometry } = props;
   const { toPixels, toPoints } = geometry;
   const { text, start, end } = selected;
   const glyph = edge === "start" ? start : end - 1;
@@ -24,7 +26,6 @@ export function SelectionHandle({ edge, selected, viewer, geometry }: SelectionH
   const startDrag = (event: PointerEvent) => {
     const from = viewer.locate(event.nativeEvent, geometry);
     const tip = toPoints.transform(new PdfPoint(left, y + height / 2));
-    const { selection } = viewer.document!;
     const owner = selection.hold((next) => {
       const to = viewer.locate(next, geometry);
       const place = new PdfPoint(tip.x + to.x - from.x, tip.y + to.y - from.y);

@@ -1,20 +1,28 @@
 import { useEffect, useRef, useSyncExternalStore } from "react";
+import type { PageAnswers } from "../document/page-answers.ts";
 import { type PageLayerProps, PointsBox, usePageAnswer } from "../document/page-layer.tsx";
 import { markPath } from "./mark-path.ts";
+import type { SelectableText } from "./selectable-text.ts";
 import { followSelecting } from "./selecting.ts";
 import { SelectionHandle } from "./selection-handle.tsx";
 import styles from "./selection-layer.module.css";
+import type { TextSelection } from "./text-selection.ts";
+
+interface SelectionLayerProps extends PageLayerProps {
+  readonly texts: PageAnswers<SelectableText>;
+  readonly selection: TextSelection;
+}
 
 /** Has a page's text read to those who don't see it, selected and copied. */
-export function SelectionLayer({ viewer, geometry, children }: PageLayerProps) {
-  const { texts, selection } = viewer.document!;
+export function SelectionLayer(props: SelectionLayerProps) {
+  const { texts, selection, viewer, geometry, children } = props;
   const { pageNumber, size } = geometry;
   const text = usePageAnswer(texts, pageNumber);
   const spoken = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const page = spoken.current!.closest<HTMLElement>("[data-page]")!;
-    return text && followSelecting(page, viewer, geometry, text);
-  }, [viewer, geometry, text]);
+    return text && followSelecting(page, selection, viewer, geometry, text);
+  }, [selection, viewer, geometry, text]);
   const selected = useSyncExternalStore(selection.subscribe, () =>
     selection.current?.pageNumber === pageNumber ? selection.current : undefined,
   );
@@ -33,7 +41,7 @@ export function SelectionLayer({ viewer, geometry, children }: PageLayerProps) {
       </PointsBox>
       {selected?.hasHandles &&
         (["start", "end"] as const).map((edge) => (
-          <SelectionHandle key={edge} {...{ edge, selected, viewer, geometry }} />
+          <SelectionHandle key={edge} {...{ edge, selected, selection, viewer, geometry }} />
         ))}
     </>
   );

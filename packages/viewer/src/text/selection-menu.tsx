@@ -1,9 +1,10 @@
 import type { PdfPoint, PdfTextMarkupAnnotationType } from "@paperlon/engine";
 import { useEffect, useState, useSyncExternalStore } from "react";
-import { TextMarkupAnnotation } from "../annotations/annotation.ts";
-import type { CvPdfViewerState } from "../cv-pdf-viewer-state.ts";
+import type { MovingPosition } from "../scrolling/view-position.ts";
+import type { Viewer } from "../viewer.ts";
 import { menuHeight, menuWidth, placeMenu } from "./place-menu.ts";
 import styles from "./selection-menu.module.css";
+import type { TextSelection } from "./text-selection.ts";
 
 /** How long the pages have to rest before the menu comes back, in milliseconds. */
 const restTime = 400;
@@ -15,9 +16,15 @@ const marks: readonly [type: PdfTextMarkupAnnotationType, label: string, icon: s
   ["squiggly", "Squiggly", "M6 2v7a6 6 0 0 0 12 0V2M3 20q3-4 6 0t6 0 6 0"],
 ];
 
+interface SelectionMenuProps {
+  readonly selection: TextSelection;
+  readonly viewer: Viewer;
+  readonly position: MovingPosition;
+  readonly onMark: (type: PdfTextMarkupAnnotationType) => void;
+}
+
 /** Says what can be done with the selected text, beside it. */
-export function SelectionMenu({ viewer }: { readonly viewer: CvPdfViewerState }) {
-  const { selection } = viewer.document!;
+export function SelectionMenu({ selection, viewer, position, onMark }: SelectionMenuProps) {
   const selected = useSyncExternalStore(selection.subscribe, () => selection.settled);
   const [place, setPlace] = useState<PdfPoint>();
   useEffect(() => {
@@ -31,10 +38,10 @@ export function SelectionMenu({ viewer }: { readonly viewer: CvPdfViewerState })
         bounds.reduce((all, next) => all.union(next)),
         geometry,
       );
-      setPlace(placeMenu(region, viewer.viewportSize, viewer.controller.zoomLevel));
+      setPlace(placeMenu(region, viewer.viewportSize, position.zoomLevel));
     };
     void show();
-    const stop = viewer.controller.subscribe(() => {
+    const stop = position.subscribe(() => {
       setPlace(undefined);
       clearTimeout(timer);
       timer = setTimeout(show, restTime);
@@ -44,15 +51,12 @@ export function SelectionMenu({ viewer }: { readonly viewer: CvPdfViewerState })
       clearTimeout(timer);
       setPlace(undefined);
     };
-  }, [viewer, selection, selected]);
+  }, [selection, viewer, position, selected]);
   if (!place) return null;
 
   const copy = async () => {
     await navigator.clipboard.writeText(selection.copiedText);
     selection.clear();
-  };
-  const mark = (type: PdfTextMarkupAnnotationType) => {
-    viewer.controller.addAnnotation(new TextMarkupAnnotation(type, selection.lines));
   };
   return (
     <menu
@@ -62,7 +66,7 @@ export function SelectionMenu({ viewer }: { readonly viewer: CvPdfViewerState })
     >
       <Item label="Copy" icon="M8 8h12v13H8zM16 4V3H4v13h1" onClick={copy} />
       {marks.map(([type, label, icon]) => (
-        <Item key={type} label={label} icon={icon} onClick={() => mark(type)} />
+        <Item key={type} label={label} icon={icon} onClick={() => onMark(type)} />
       ))}
     </menu>
   );

@@ -1,16 +1,7 @@
-import type { PdfRectangle } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { PointerOwner } from "../hands.ts";
+import type { PdfTextLine } from "../layout/pdf-text-line.ts";
 import type { GlyphRange, SelectableText } from "./selectable-text.ts";
-
-/** What is selected of one line. */
-export interface PdfTextLine {
-  /** In points of the unturned page. */
-  readonly bounds: PdfRectangle;
-  readonly text: string;
-  /** Counts from 1. */
-  readonly pageNumber: number;
-}
 
 export interface SelectedText extends GlyphRange {
   readonly pageNumber: number;

@@ -1,0 +1,25 @@
+import type { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
+import type { Hands } from "./hands.ts";
+import type { PageGeometry } from "./layout/page-geometry.ts";
+
+/** What the rooms ask of the viewer around them. */
+export interface Viewer {
+  readonly hands: Hands;
+  /** The current page, from 1; 0 without a document. */
+  readonly pageNumber: number;
+  /** In CSS pixels. */
+  readonly viewportSize: PdfSize;
+  readonly canSelectText: boolean;
+  /** Where the points of a page lie; fails for a page that only the renderer can read. */
+  getPageGeometry(pageNumber: number): Promise<PageGeometry>;
+  /** Where on a page an event happened, in points of the unturned page. It may lie beside the page. */
+  locate(event: MouseEvent, geometry: PageGeometry): PdfPoint;
+  /** Where a place on a page is seen now, from the viewer's top left corner. */
+  find(place: PdfRectangle, geometry: PageGeometry): PdfRectangle;
+  /** Brings a place on a page into sight, in points of the unturned page, unless it is there. */
+  reveal(place: PdfRectangle, geometry: PageGeometry): void;
+  /** Brings a place in the page column, in pixels at zoom 1, to the top left corner. */
+  jumpTo(place: PdfPoint): void;
+  /** Ignores a page that isn't there. */
+  jumpToPage(pageNumber: number): void;
+}
