@@ -20,6 +20,7 @@ const odd = [
   "/Subtype/Text/Rect[70 80 70 80]/Contents(old)/F 540/Name/Help",
   "/Subtype/Text/Rect[70 20 90 40]/F 2",
   "/Subtype/Squiggly/Rect[70 20 90 40]/F 32",
+  "/Subtype/Text/Rect[70 80 90 100]/IRT 8 0 R",
 ];
 
 const file = buildFile([
@@ -153,7 +154,7 @@ test.each<{
         annotations.remove(mark);
         annotations.remove(note);
       }),
-    hidden: [1, 3],
+    hidden: [1, 3, 6],
     written: [3],
     seen: { length: 1, 0: { type: "underline" } },
   },

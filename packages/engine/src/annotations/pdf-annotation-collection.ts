@@ -19,6 +19,8 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
   readonly #list: PdfAnnotation[] = [];
   /** The objects in the page's /Annots. */
   #lying: (IPdfPrimitive | undefined)[] = [];
+  /** What the file has as answers to an annotation. */
+  readonly #answers = new Map<PdfDictionary, PdfDictionary[]>();
 
   /** @internal */
   constructor(page: PdfPage) {
@@ -26,6 +28,10 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
     for (const element of page.helper.annotations) {
       const annotation = createAnnotation({ element, page });
       if (annotation) this.#list.push(annotation);
+      const answered = element.getDictionary("IRT");
+      const answers = answered && this.#answers.get(answered);
+      if (answers) answers.push(element);
+      else if (answered) this.#answers.set(answered, [element]);
     }
   }
 
@@ -71,25 +77,31 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
     const added = isElsewhere ? this.#copy(annotation) : annotation;
     if (added.page !== this.#page) added.moveTo(this.#page);
     this.#include(added.element);
-    const popup = findPopup(added);
+    const popup = findPopup(added.element);
     if (popup) this.#include(popup);
     return this.#list.push(added) - 1;
   }
 
-  /** Takes an annotation off the page, with the window that shows its text. */
+  /** The places of the notes that answer an annotation, and of those that answer these: they go with it. */
+  placesOfAnswers({ element }: PdfAnnotation): number[] {
+    return this.#withAnswers(element)
+      .slice(1)
+      .map((answer) => this.#find(answer));
+  }
+
+  /** Takes an annotation off the page, with the notes that answer it and the windows that show their texts. */
   remove(annotation: PdfAnnotation): void {
     const index = this.#list.indexOf(annotation);
     if (index < 0) {
       throw new PdfArgumentError("The annotation is not on this page.", { name: "annotation" });
     }
     this.#list.splice(index, 1);
-    for (const element of [annotation.element, findPopup(annotation)]) {
-      if (!element) continue;
-      // Some files list an annotation more than once.
-      for (let place = this.#find(element); place >= 0; place = this.#find(element)) {
-        this.#ownArray().removeAt(place);
-        this.#lying.splice(place, 1);
-      }
+    for (const element of this.#withAnswers(annotation.element)) {
+      this.#exclude(element);
+      const popup = findPopup(element);
+      if (popup) this.#exclude(popup);
+      // A mark that answers is seen by itself.
+      for (const answer of this.#answersTo(element)) if (!isNote(answer)) answer.remove("IRT");
     }
   }
 
@@ -100,6 +112,19 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
     return this.#lying;
   }
 
+  #answersTo(element: PdfDictionary): readonly PdfDictionary[] {
+    return this.#answers.get(element) ?? [];
+  }
+
+  /** An annotation and the notes that answer it, or each other. */
+  #withAnswers(element: PdfDictionary): PdfDictionary[] {
+    const found = new Set([element]);
+    for (const each of found) {
+      for (const answer of this.#answersTo(each)) if (isNote(answer)) found.add(answer);
+    }
+    return [...found];
+  }
+
   #find(element: PdfDictionary): number {
     return this.#everything.indexOf(element);
   }
@@ -108,6 +133,14 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
     if (this.#find(element) >= 0) return;
     this.#ownArray().add(new PdfReferenceHolder(element));
     this.#lying.push(element);
+  }
+
+  #exclude(element: PdfDictionary): void {
+    // Some files list an annotation more than once.
+    for (let place = this.#find(element); place >= 0; place = this.#find(element)) {
+      this.#ownArray().removeAt(place);
+      this.#lying.splice(place, 1);
+    }
   }
 
   /** An array of the page's own: in some files several pages share one. */
@@ -134,7 +167,9 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
   }
 }
 
-function findPopup({ element }: PdfAnnotation): PdfDictionary | undefined {
+const isNote = (annotation: PdfDictionary) => annotation.getName("Subtype") === "Text";
+
+function findPopup(element: PdfDictionary): PdfDictionary | undefined {
   const popup = element.getDictionary("Popup");
   return popup?.getName("Subtype") === "Popup" ? popup : undefined;
 }

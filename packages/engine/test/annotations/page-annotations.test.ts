@@ -6,6 +6,7 @@ import { shapeMark } from "../../src/annotations/painting/mark-shapes.ts";
 import type { PdfDocumentLinkAnnotation } from "../../src/annotations/pdf-link-annotations.ts";
 import { PdfPopupAnnotation } from "../../src/annotations/pdf-popup-annotation.ts";
 import { PdfTextMarkupAnnotation } from "../../src/annotations/pdf-text-markup-annotation.ts";
+import { latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
 import { PdfColor } from "../../src/graphics/pdf-color.ts";
@@ -261,6 +262,30 @@ test("a mark and a note that are added and removed leave no trace", () => {
   expect(others).toEqual([]);
   const kept = dereference(stamp) as PdfDictionary;
   expect(plain(kept.getDictionary("AP")?.resolve("N"))).toBe("0 0 9 9 re f");
+});
+
+test("the notes that answer an annotation go with it, and marks that do stay", () => {
+  const document = open(
+    makeFile([
+      `${rect}/Subtype/Highlight/Contents(secret)`,
+      `${rect}/Subtype/Text/IRT 5 0 R/Contents(secret)/Popup 7 0 R`,
+      `${rect}/Subtype/Popup/Parent 6 0 R`,
+      `${rect}/Subtype/Text/IRT 6 0 R/Contents(secret)`,
+      `${rect}/Subtype/Underline/IRT 5 0 R/Contents(seen)`,
+      `${rect}/Subtype/Text/IRT 9 0 R/Contents(seen)`,
+    ]),
+  );
+  const annotations = annotationsOf(document);
+  expect(annotations.placesOfAnswers(annotations.at(0))).toEqual([1, 3]);
+  annotations.remove(annotations.at(0));
+  document.fileStructure.incrementalUpdate = false;
+  const saved = document.saveSync();
+  expect(findFaults(saved)).toBe("");
+  expect([...open(saved).pages.at(0).helper.annotations].map(plain)).toMatchObject([
+    { Subtype: "/Underline", Contents: "(seen)" },
+    { Subtype: "/Text", Contents: "(seen)" },
+  ]);
+  expect(latin1Text(saved)).not.toContain("secret");
 });
 
 test("an annotation that is listed twice goes at once, and from its own page alone", () => {

@@ -33,6 +33,8 @@ export type AnnotationType = AnnotationEntries["type"];
 export interface AnnotationRecord {
   /** Where it stands in its page's list. */
   readonly place: number;
+  /** The places of the notes that answer it, and go with it. */
+  readonly answers: readonly number[];
   readonly isLocked: boolean;
   readonly entries: AnnotationEntries;
 }

@@ -139,8 +139,10 @@ export class DocumentAnnotations extends ChangeNotifier {
     this.#pages.set(pageNumber, annotations);
     // Notes keep their size on the screen, and what was changed looks different than in the file.
     const hidden = annotations.flatMap(({ record, state }) => {
-      const isPainted = record?.entries === state.entries && state.isShown;
-      return record && (state.entries.type === "stickyNote" || !isPainted) ? [record.place] : [];
+      if (!record) return [];
+      if (!state.isShown) return [record.place, ...record.answers];
+      const isPainted = record.entries === state.entries && state.entries.type !== "stickyNote";
+      return isPainted ? [] : [record.place];
     });
     this.#plugin.hideAnnotations(this, pageNumber, hidden);
     this.notifyListeners();

@@ -22,8 +22,12 @@ export function readAnnotations(document: PdfDocument, pageNumber: number): Anno
     const entries = readEntries(annotation);
     const flags = annotation.annotationFlags;
     if (!entries || flags.includes("hidden") || flags.includes("noView")) continue;
-    const place = annotations.placeOf(annotation);
-    records.push({ place, isLocked: flags.includes("locked"), entries });
+    records.push({
+      place: annotations.placeOf(annotation),
+      answers: annotations.placesOfAnswers(annotation),
+      isLocked: flags.includes("locked"),
+      entries,
+    });
   }
   return records;
 }
