@@ -1,6 +1,6 @@
 import type { PdfRectangle } from "../geometry.ts";
 import type { PdfColor } from "../graphics/pdf-color.ts";
-import { readIcon, readNoteColor } from "./painting/note.ts";
+import { readIcon, readNoteColor, readNotePlace } from "./painting/note.ts";
 import type { PdfPopupIcon } from "./painting/note-icons.ts";
 import { type AnnotationSource, createSource, PdfAnnotation } from "./pdf-annotation.ts";
 
@@ -25,6 +25,12 @@ export class PdfPopupAnnotation extends PdfAnnotation {
   /** What the note is filled with, also where the file names no colour. */
   get shownColor(): PdfColor {
     return readNoteColor(this.element);
+  }
+
+  /** Where the note is seen, also where the file gives it no size. */
+  get shownBounds(): PdfRectangle {
+    const place = readNotePlace(this.element);
+    return place ? this.fromNative.transformBounds(place) : this.bounds;
   }
 
   get icon(): PdfPopupIcon {

@@ -305,6 +305,19 @@ test("a note that was given no place is still found in the file", () => {
   expect(annotationsOf(open(document.saveSync())).at(0).text).toBe("Hi");
 });
 
+test.each(["70 80 70 80", "70 77 73 80", "70 60 73 80"])(
+  "a note at %s is seen in its icon's own size",
+  (place) => {
+    const document = open(makeFile([`/Subtype/Text/Rect[${place}]/Name/Key`]));
+    const [note] = annotationsOf(document) as Iterable<PdfPopupAnnotation>;
+    expect(numbers(note.shownBounds)).toEqual([70, 20, 13, 18]);
+    note.setAppearance = true;
+    expect(numbers(annotationsOf(open(document.saveSync())).at(0).bounds)).toEqual([
+      70, 20, 13, 18,
+    ]);
+  },
+);
+
 test("a line shows its new text", () => {
   const document = open(makeFile([`${rect}/Subtype/Line/L[30 50 80 50]/Cap true/Contents(Old)`]));
   const [measure] = annotationsOf(document);

@@ -1,9 +1,7 @@
 import {
-  noteIcons,
   type PdfAnnotation,
   type PdfDocument,
   PdfPopupAnnotation,
-  PdfRectangle,
   PdfTextMarkupAnnotation,
 } from "@paperlon/engine";
 import { fromCssColor, toCssColor } from "../css-color.ts";
@@ -39,11 +37,10 @@ function readEntries(annotation: PdfAnnotation): AnnotationEntries | undefined {
     return { type, boxes, color: toCssColor(shownColor), opacity, text: "" };
   }
   if (!(annotation instanceof PdfPopupAnnotation)) return undefined;
-  const { icon, bounds, shownColor, text, annotationFlags } = annotation;
-  const { width, height } = bounds.width > 0 && bounds.height > 0 ? bounds : noteIcons[icon].size;
+  const { icon, shownBounds, shownColor, text, annotationFlags } = annotation;
   return {
     type: "stickyNote",
-    boxes: [new PdfRectangle(bounds.x, bounds.y, width, height)],
+    boxes: [shownBounds],
     color: toCssColor(shownColor),
     opacity,
     text,

@@ -22,6 +22,17 @@ export function readNoteColor(annotation: PdfDictionary): PdfColor {
   return readColor(annotation, "C") ?? PdfBrushes.gold.color;
 }
 
+/** Smaller ones can't be seen, in points. */
+const smallestNote = 8;
+
+/** Where a note is seen, in the file's own coordinates. One without a size to speak of gets that of its icon. */
+export function readNotePlace(annotation: PdfDictionary): PdfRectangle | undefined {
+  const place = annotation.getRectangle("Rect");
+  if (!place || Math.min(place.width, place.height) >= smallestNote) return place;
+  const { width, height } = noteIcons[readIcon(annotation)].size;
+  return new PdfRectangle(place.x, place.maxY - height, width, height);
+}
+
 /**
  * The icon in its own space: fitting it into the note's rectangle stretches it. It stands upright on a turned page, where
  * viewers turn others by themselves.
@@ -30,9 +41,9 @@ export function paintNote(
   annotation: PdfDictionary,
   rotation: PdfPageRotateAngle,
 ): Appearance | undefined {
-  const place = annotation.getRectangle("Rect");
-  if (!place) return undefined;
-  const { box, outline, marks, size } = noteIcons[readIcon(annotation)];
+  const bounds = readNotePlace(annotation);
+  if (!bounds) return undefined;
+  const { box, outline, marks } = noteIcons[readIcon(annotation)];
   const pen = new PdfPen(new PdfColor(0, 0, 0), { width: noteLineWidth });
   const brush = new PdfSolidBrush(readNoteColor(annotation));
   const { form } = drawAppearance(annotation, box, (graphics) => {
@@ -41,9 +52,5 @@ export function paintNote(
   });
   const turn = hasFlag(annotation, "noRotate") ? 0 : toDegrees(rotation);
   if (turn !== 0) form.setArray("Matrix", PdfTransformationMatrix.quarterTurn(turn).elements);
-  const hasSize = place.width > 0 && place.height > 0;
-  const bounds = hasSize
-    ? place
-    : new PdfRectangle(place.x, place.maxY - size.height, size.width, size.height);
   return { form, bounds };
 }
