@@ -1,5 +1,5 @@
 import { I18nProvider } from "react-aria-components";
-import { ToolsContext } from "./documents/tool.ts";
+import { type Offers, OffersContext } from "./documents/tool.ts";
 import { LoadingOverlayView } from "./elements/loading-overlay.tsx";
 import { Toasts } from "./elements/toast.tsx";
 import { SearchScreen } from "./home/search/search-screen.tsx";
@@ -23,13 +23,15 @@ const screens: Screens = {
   ...toolScreens,
 };
 
+const offers: Offers = { assistant: [], tools, settings: [] };
+
 /** The root of all views: what the router has open, and what lies above it. */
 export function MyApp() {
   return (
     <I18nProvider locale={useL10n().languageTag}>
-      <ToolsContext value={tools}>
+      <OffersContext value={offers}>
         <RouterView screens={screens} />
-      </ToolsContext>
+      </OffersContext>
       <LoadingOverlayView />
       <Toasts />
     </I18nProvider>

@@ -1,4 +1,5 @@
 import { type ComponentType, createContext } from "react";
+import type { AppEvent } from "../analytics/app-event.ts";
 import type { IconName } from "../elements/icons/shapes.tsx";
 import type { AppLocalizations } from "../l10n/app-localizations.ts";
 import type { FileModel } from "./store/file-model.ts";
@@ -27,5 +28,21 @@ export interface ToolInSheet {
   readonly isFor: (document: FileModel) => boolean;
 }
 
-/** The application's tools. Whoever offers them needs to know none of them. */
-export const ToolsContext = createContext<readonly Tool[]>([]);
+/** Something that the user sets, or that concerns the whole application. */
+export interface Setting {
+  readonly label: (tr: AppLocalizations) => string;
+  readonly icon: IconName;
+  /** What a tap is counted as. */
+  readonly event: AppEvent;
+  readonly open: () => void;
+}
+
+/** What the application does beside showing documents, each group in the order of the More page. */
+export interface Offers {
+  readonly assistant: readonly Tool[];
+  readonly tools: readonly Tool[];
+  readonly settings: readonly Setting[];
+}
+
+/** Whoever offers them needs to know none of them. */
+export const OffersContext = createContext<Offers>({ assistant: [], tools: [], settings: [] });

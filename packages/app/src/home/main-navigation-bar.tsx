@@ -1,7 +1,7 @@
 import { Icon } from "../elements/icons/icon.tsx";
 import type { IconName } from "../elements/icons/shapes.tsx";
 import { useL10n } from "../l10n/l10n.ts";
-import { type BottomTab, bottomTabs } from "./bottom-tab-cubit.ts";
+import { type BottomTab, bottomTabs } from "../navigation/bottom-tab-cubit.ts";
 import styles from "./main-navigation-bar.module.css";
 
 interface MainNavigationBarProps {

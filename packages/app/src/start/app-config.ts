@@ -9,11 +9,11 @@ import { StoragePermissionCubit } from "../documents/permission/storage-permissi
 import { AdVisibilityCubit } from "../elements/ad-visibility-cubit.ts";
 import { F } from "../flavor.ts";
 import { Global } from "../global.ts";
-import { BottomTabCubit } from "../home/bottom-tab-cubit.ts";
 import { TabCubit } from "../home/lists/tab-cubits.ts";
 import { LocalizationsCubit } from "../l10n/l10n.ts";
 import { resolveLocale } from "../l10n/locales.ts";
 import { logger } from "../logger.ts";
+import { BottomTabCubit } from "../navigation/bottom-tab-cubit.ts";
 import { registry } from "../state/holders.ts";
 
 export const AppConfig = {

@@ -19,7 +19,7 @@ import { ItemFolderWidget } from "../rows/item-folder-widget.tsx";
 import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
 import { isPdf } from "../store/file-system-type.ts";
-import { ToolsContext } from "../tool.ts";
+import { OffersContext } from "../tool.ts";
 import styles from "./action-file-bottom-sheet.module.css";
 import { showFileDetailsBottomSheet } from "./file-details-bottom-sheet.tsx";
 import { printDocument } from "./print-document.ts";
@@ -54,7 +54,7 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
   const cubit = getCubitForFile(props.document.file.path)!;
   const current = useStateOf(cubit).find(({ id }) => id === props.document.id);
   const document = current ?? props.document;
-  const tools = useContext(ToolsContext).flatMap(({ sheet, ...tool }) =>
+  const tools = useContext(OffersContext).tools.flatMap(({ sheet, ...tool }) =>
     sheet?.isFor(document) ? { ...tool, ...sheet } : [],
   );
   const rows = (["documents", "pictures"] as const)

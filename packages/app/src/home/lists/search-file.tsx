@@ -2,8 +2,8 @@ import { showSortBottomSheet } from "../../documents/sheets/sort-bottom-sheet.ts
 import { IconButton } from "../../elements/icon-button.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
+import type { BottomTab } from "../../navigation/bottom-tab-cubit.ts";
 import { registry } from "../../state/holders.ts";
-import type { BottomTab } from "../bottom-tab-cubit.ts";
 import styles from "./search-file.module.css";
 import { ShellDocumentTabCubit } from "./tab-cubits.ts";
 

@@ -4,12 +4,13 @@ import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { StoragePermissionCubit } from "../../documents/permission/storage-permission-cubit.ts";
 import { StoragePermissionWidget } from "../../documents/permission/storage-permission-widget.tsx";
-import { type Tool, ToolsContext } from "../../documents/tool.ts";
+import { OffersContext, type Setting, type Tool } from "../../documents/tool.ts";
+import { Icon } from "../../elements/icons/icon.tsx";
 import { Global } from "../../global.ts";
 import { useL10n } from "../../l10n/l10n.ts";
+import { BottomTabCubit } from "../../navigation/bottom-tab-cubit.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { BottomTabCubit } from "../bottom-tab-cubit.ts";
 import { ShellDocumentTabCubit } from "../lists/tab-cubits.ts";
 import styles from "./more-screen.module.css";
 
@@ -17,7 +18,7 @@ import styles from "./more-screen.module.css";
 export function MoreScreen() {
   useScreenView("MoreScreen");
   const tr = useL10n();
-  const tools = useContext(ToolsContext);
+  const { assistant, tools, settings } = useContext(OffersContext);
   const isGranted = useStateOf(registry.get(StoragePermissionCubit));
   const isShown = useStateOf(registry.get(BottomTabCubit)) === "more";
   useEffect(() => advertisements.enableOnResume(true), []);
@@ -29,17 +30,29 @@ export function MoreScreen() {
       <h1>{tr.more}</h1>
       {isGranted ? (
         <div className={styles.content}>
-          <h2>{tr.tools}</h2>
-          <div className={styles.tools}>
-            {tools.map((tool) => (
-              <ToolButton key={tool.label(tr)} tool={tool} />
-            ))}
-          </div>
+          <ToolGroup title={tr.aIAssistant} tools={assistant} />
+          <ToolGroup title={tr.tools} tools={tools} />
+          <SettingList settings={settings} />
         </div>
       ) : (
         <StoragePermissionWidget />
       )}
     </div>
+  );
+}
+
+function ToolGroup({ title, tools }: { title: string; tools: readonly Tool[] }) {
+  const tr = useL10n();
+  if (tools.length === 0) return null;
+  return (
+    <section>
+      <h2>{title}</h2>
+      <div className={styles.tools}>
+        {tools.map((tool) => (
+          <ToolButton key={tool.label(tr)} tool={tool} />
+        ))}
+      </div>
+    </section>
   );
 }
 
@@ -56,5 +69,31 @@ function ToolButton({ tool }: { tool: Tool }) {
       <tool.picture />
       <span>{tool.label(tr)}</span>
     </button>
+  );
+}
+
+function SettingList({ settings }: { settings: readonly Setting[] }) {
+  const tr = useL10n();
+  if (settings.length === 0) return null;
+  return (
+    <section>
+      <h2>{tr.setting}</h2>
+      <div className={styles.settings}>
+        {settings.map(({ label, icon, event, open }) => (
+          <button
+            key={label(tr)}
+            type="button"
+            onClick={() => {
+              AnalyticLogger.logEventWithScreen(event);
+              open();
+            }}
+          >
+            <Icon name={icon} size={20} />
+            <span>{label(tr)}</span>
+            <Icon name="arrowRight" size={20} />
+          </button>
+        ))}
+      </div>
+    </section>
   );
 }
