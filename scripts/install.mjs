@@ -1,5 +1,5 @@
 import { spawnSync } from "node:child_process";
-import { readFileSync, rmSync } from "node:fs";
+import { existsSync, openSync, readFileSync, rmSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 
 export const root = fileURLToPath(new URL("..", import.meta.url));
@@ -7,12 +7,33 @@ export const root = fileURLToPath(new URL("..", import.meta.url));
 // npm writes this list last, so it is there only after an install that went through.
 const installedList = `${root}node_modules/.package-lock.json`;
 
-/** Installs the packages of the lock file unless they are all there. */
-export function installPackages() {
+/**
+ * Waits until no other process installs or builds here, and gives the file that keeps the next one
+ * waiting. The system unlocks it once nobody has it open, neither we nor a command that outlived us.
+ */
+export function takeLock() {
+  // macOS locks a file that is opened with this flag, Linux has a command for it.
+  const flag = process.platform === "darwin" ? 0x20 : "r";
+  const file = openSync(fileURLToPath(import.meta.url), flag);
+  /** @param {string[]} options */
+  const flock = (...options) =>
+    spawnSync("flock", [...options, "3"], { stdio: ["ignore", "ignore", "ignore", file] });
+  if (flock("-n").status === 1) {
+    console.log("Waiting for another start, which installs or builds ...");
+    flock();
+  }
+  return file;
+}
+
+/**
+ * Installs the packages of the lock file unless they are all there.
+ * @param {number} lock
+ */
+export function installPackages(lock) {
   if (isInstalled()) return;
   console.log("Installing packages ...");
   rmSync(installedList, { force: true });
-  const { status } = run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"]);
+  const { status } = run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], lock);
   if (status !== 0) {
     console.error("The packages could not be installed. npm says why above.");
     process.exit(1);
@@ -20,20 +41,23 @@ export function installPackages() {
 }
 
 function isInstalled() {
-  const wanted = readPackages(`${root}package-lock.json`);
   const installed = readPackages(installedList);
-  return Object.entries(wanted).every(([path, entry]) => {
-    if (!path.startsWith("node_modules/")) return true;
+  const { header } = /** @type {any} */ (process.report.getReport());
+  const libc = header.glibcVersionRuntime ? "glibc" : "musl";
+  const system = Object.entries({ os: process.platform, cpu: process.arch, libc });
+  return Object.entries(readPackages(`${root}package-lock.json`)).every(([path, entry]) => {
+    // The project's own packages have none.
+    if (!entry.integrity) return true;
     const found = installed[path];
-    // Packages for other systems are in the lock file, but never installed here.
-    if (!found) return entry.optional;
-    return found.version === entry.version && found.integrity === entry.integrity;
+    if (found) return found.integrity === entry.integrity && existsSync(`${root}${path}`);
+    // npm leaves out optional packages for other systems, but also those that it could not fetch.
+    return entry.optional && system.some(([key, value]) => entry[key]?.includes(value) === false);
   });
 }
 
 /**
  * @param {string} file
- * @returns {Record<string, { version?: string, integrity?: string, optional?: boolean }>}
+ * @returns {Record<string, Record<string, any>>}
  */
 function readPackages(file) {
   try {
@@ -47,11 +71,13 @@ function readPackages(file) {
  * Runs a command in the project's folder, its output on ours.
  * @param {string} command
  * @param {string[]} args
+ * @param {number} [lock] what it keeps locked as long as it runs
  */
-export function run(command, args) {
+export function run(command, args, lock) {
   // On Windows npm is a script, which only a shell starts.
   const shell = process.platform === "win32";
-  const result = spawnSync(command, args, { cwd: root, stdio: "inherit", shell });
+  const stdio = /** @type {const} */ (["inherit", "inherit", "inherit", lock ?? "ignore"]);
+  const result = spawnSync(command, args, { cwd: root, stdio: [...stdio], shell });
   if (result.error) console.error(`${command} did not start: ${result.error.message}`);
   return result;
 }

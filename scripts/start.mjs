@@ -1,8 +1,16 @@
 // npm start [-- folder]: builds the application and serves it with the folder's documents.
 import { createHash } from "node:crypto";
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import {
+  closeSync,
+  existsSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from "node:fs";
 import { join, resolve } from "node:path";
-import { installPackages, root, run } from "./install.mjs";
+import { installPackages, root, run, takeLock } from "./install.mjs";
 
 // npm runs scripts in the project's folder, and a relative path means the one it was called in.
 const folder = process.argv[2] && resolve(process.env.INIT_CWD ?? ".", process.argv[2]);
@@ -11,13 +19,15 @@ if (folder && !statSync(folder, { throwIfNoEntry: false })?.isDirectory()) {
   process.exit(1);
 }
 
-installPackages();
+const lock = takeLock();
+installPackages(lock);
 buildApplication();
 
 const { register } = await import("tsx/esm/api");
 register();
 const { startHost } = await import("../packages/platform/src/host.ts");
 const storage = folder || (await makeStorage());
+closeSync(lock);
 const { address } = await startHost({ storage, application: `${root}packages/app/dist` });
 console.log(`Paperlon is ready: ${address}`);
 
@@ -37,7 +47,7 @@ function buildApplication() {
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === sources) return;
   console.log("Building the application ...");
   rmSync(stamp, { force: true });
-  if (run("vite", ["build", "packages/app", "--logLevel=warn"]).status !== 0) process.exit(1);
+  if (run("vite", ["build", "packages/app", "--logLevel=warn"], lock).status !== 0) process.exit(1);
   writeFileSync(stamp, sources);
 }
 

@@ -1,11 +1,13 @@
 // npm test [-- what Vitest takes]: type check, linter and every test.
-import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { closeSync, existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { installBrowser } from "./browser.mjs";
-import { installPackages, run } from "./install.mjs";
+import { installPackages, run, takeLock } from "./install.mjs";
 
-installPackages();
+const lock = takeLock();
+installPackages(lock);
+closeSync(lock);
 const browser = await installBrowser();
 if (!browser) {
   console.error("No Chromium found: install one, or name its path in PAPERLON_CHROMIUM.");

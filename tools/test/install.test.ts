@@ -1,0 +1,91 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { chmodSync, cpSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { delimiter, join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { writeInto } from "../testing/files.ts";
+
+/** Takes a while to install, and notes when it begins and ends. */
+const npm = `#!${process.execPath}
+const { appendFileSync, mkdirSync, readFileSync, writeFileSync } = require("node:fs");
+appendFileSync("npm.log", "begin ");
+const { packages } = JSON.parse(readFileSync("package-lock.json"));
+for (const [path, { os }] of Object.entries(packages)) {
+  if (os?.[0] === "other") delete packages[path];
+  else mkdirSync(path, { recursive: true });
+}
+setTimeout(() => {
+  writeFileSync("node_modules/.package-lock.json", JSON.stringify({ packages }));
+  appendFileSync("npm.log", "end ");
+}, 500);
+`;
+
+const nested = "packages/platform/node_modules/b";
+const packages = {
+  "packages/platform": {},
+  "node_modules/a": { integrity: "a1" },
+  [nested]: { integrity: "b1" },
+  "node_modules/other": { integrity: "o1", optional: true, os: ["other"] },
+  "node_modules/ours": { integrity: "o1", optional: true, os: [process.platform] },
+};
+
+let folder: string;
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), "paperlon-install-"));
+  chmodSync(writeInto(folder, "bin/npm", npm), 0o755);
+  cpSync(fileURLToPath(new URL("../../scripts", import.meta.url)), join(folder, "scripts"), {
+    recursive: true,
+  });
+  want(packages);
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+const want = (packages: object) =>
+  writeInto(folder, "package-lock.json", JSON.stringify({ packages }));
+
+function install() {
+  const program = `import { installPackages, takeLock } from "./scripts/install.mjs";
+    installPackages(takeLock());`;
+  const env = { ...process.env, PATH: [join(folder, "bin"), process.env.PATH].join(delimiter) };
+  return spawn(process.execPath, ["--input-type=module", "-e", program], {
+    cwd: folder,
+    env,
+    stdio: ["ignore", "ignore", "inherit"],
+  });
+}
+
+const runs = () => readFileSync(join(folder, "npm.log"), "utf8");
+
+test("packages are installed again when one is missing or another than wanted", async () => {
+  const changes = {
+    "nothing yet": () => undefined,
+    "a lost folder": () => rmSync(join(folder, nested), { recursive: true }),
+    "an update": () => want({ ...packages, [nested]: { integrity: "b2" } }),
+    "one that could not be fetched": () => {
+      const { "node_modules/ours": _, ...others } = packages;
+      const list = JSON.stringify({ packages: others });
+      want(packages);
+      writeInto(folder, "node_modules/.package-lock.json", list);
+    },
+  };
+  let expected = "";
+  for (const [name, change] of Object.entries(changes)) {
+    change();
+    expected += "begin end ";
+    for (const attempt of ["first", "second"]) {
+      await once(install(), "exit");
+      expect([name, attempt, runs()]).toEqual([name, attempt, expected]);
+    }
+  }
+});
+
+test("several starts install once, also when the first one is killed meanwhile", async () => {
+  const killed = install();
+  await expect.poll(runs).toMatch(/^begin/);
+  killed.kill("SIGKILL");
+  await Promise.all([install(), install()].map((start) => once(start, "exit")));
+  expect(runs()).toBe("begin end ");
+});
