@@ -3,10 +3,10 @@ import { flushSync } from "react-dom";
 import { useL10n } from "../l10n/l10n.ts";
 import { logger } from "../logger.ts";
 import { appRouter } from "../navigation/app-router.ts";
+import { AdVisibilityCubit } from "../placements/ad-visibility-cubit.ts";
 import { registry } from "../state/holders.ts";
 import { useStateOf } from "../state/use-state-of.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
-import { AdVisibilityCubit } from "./ad-visibility-cubit.ts";
 import { IndicatorLoading } from "./indicator-loading.tsx";
 import styles from "./loading-overlay.module.css";
 

@@ -1,4 +1,4 @@
-import { advertisements, push } from "@paperlon/platform";
+import { push } from "@paperlon/platform";
 import { type ComponentType, useEffect, useState } from "react";
 import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
@@ -8,6 +8,7 @@ import { reloadDocuments, scanDocuments } from "../documents/store/scans.ts";
 import { Global } from "../global.ts";
 import { type BottomTab, BottomTabCubit, bottomTabs } from "../navigation/bottom-tab-cubit.ts";
 import { useRouteObserver } from "../navigation/route-context.ts";
+import { placements } from "../placements/placements.ts";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { registry } from "../state/holders.ts";
 import { useStateOf } from "../state/use-state-of.ts";
@@ -44,7 +45,7 @@ export function ShellScreen() {
     AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ALL);
     tabs.update("document");
     if (!SharedPreferencesManager.isFirstUseApp) push.requestPermission();
-    advertisements.preloadBanner("bannerViewFile");
+    placements.prepare("bannerViewFile");
   }, [tabs]);
   const isGranted = useStateOf(registry.get(StoragePermissionCubit));
   useEffect(() => {
@@ -64,7 +65,7 @@ export function ShellScreen() {
   const open = (tab: BottomTab) => {
     AnalyticLogger.logEventWithScreen(ShellEvent[`user_click_tab_${tab}`]);
     tabs.update(tab);
-    if (Global.isFullAds) advertisements.showInterstitial("interTab");
+    void placements.show("interTab");
   };
   return (
     <div className={styles.shell}>
@@ -98,7 +99,7 @@ function followDocuments(): () => void {
 }
 
 function welcomeBack(): void {
-  advertisements.preloadBanner("bannerViewFile");
+  placements.prepare("bannerViewFile");
   if (!Global.isFileViewed || !askingCounts.includes(SharedPreferencesManager.viewFileCount))
     return;
   Global.isFileViewed = false;

@@ -1,12 +1,12 @@
-import { advertisements } from "@paperlon/platform";
 import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { Global } from "../global.ts";
 import { appRouter } from "../navigation/app-router.ts";
+import { placements } from "../placements/placements.ts";
 
 /** Goes back to the lists, which are not below when the document came from outside. */
 export async function leaveDocument(fromReload: boolean): Promise<void> {
-  if (Global.isFullAds) await advertisements.showInterstitial("interBack");
+  await placements.show("interBack");
   AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ViewFILE);
   if (!Global.sharedFile && !fromReload && appRouter.pageCount > 1) {
     appRouter.popUntil("ShellRoute");

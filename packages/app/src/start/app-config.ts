@@ -1,12 +1,5 @@
-import {
-  advertisements,
-  attribution,
-  DefaultAppChecker,
-  remoteConfiguration,
-  settings,
-} from "@paperlon/platform";
+import { attribution, DefaultAppChecker, remoteConfiguration, settings } from "@paperlon/platform";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
-import { AdVisibilityCubit } from "../elements/ad-visibility-cubit.ts";
 import { F } from "../flavor.ts";
 import { Global } from "../global.ts";
 import { TabCubit } from "../home/lists/tab-cubits.ts";
@@ -14,12 +7,14 @@ import { LocalizationsCubit } from "../l10n/l10n.ts";
 import { resolveLocale } from "../l10n/locales.ts";
 import { logger } from "../logger.ts";
 import { BottomTabCubit } from "../navigation/bottom-tab-cubit.ts";
+import { AdVisibilityCubit } from "../placements/ad-visibility-cubit.ts";
+import { placements } from "../placements/placements.ts";
 import { registry } from "../state/holders.ts";
 
 export const AppConfig = {
   /** Prepares everything that the first view needs. Nothing that fails here stops the start. */
   async init(): Promise<void> {
-    tolerate(advertisements.initialize());
+    tolerate(placements.initialize());
     // The search for documents begins with it, and goes on meanwhile.
     void registry.get(StoragePermissionCubit).check();
     await tolerate(settings.load());

@@ -1,5 +1,5 @@
 import { DialogRename } from "../documents/actions/dialog-rename.tsx";
-import { withoutAdvertisements } from "../elements/ad-visibility-cubit.ts";
+import { withoutAdvertisements } from "../placements/ad-visibility-cubit.ts";
 
 /**
  * Asks what a tool's new file is to be called, and proposes the tool's name with the time behind it.

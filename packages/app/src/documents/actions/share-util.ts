@@ -1,6 +1,7 @@
-import { advertisements, DefaultAppChecker, files } from "@paperlon/platform";
+import { files } from "@paperlon/platform";
 import { F } from "../../flavor.ts";
 import { L10n } from "../../l10n/l10n.ts";
+import { whileAway } from "../../placements/while-away.ts";
 import { baseName } from "../store/file-name.ts";
 import { getFileType } from "../store/file-system-type.ts";
 
@@ -22,17 +23,12 @@ export const ShareUtil = {
   async share(read: () => Promise<File[]>): Promise<void> {
     if (isSharing) return;
     isSharing = true;
-    DefaultAppChecker.blockNotify();
-    advertisements.skipNextResume();
     try {
-      const shared = await read();
-      if (await offer(shared)) return;
-      for (const file of shared) {
-        download(file);
-        await new Promise((resolve) => setTimeout(resolve, downloadInterval));
-      }
+      await whileAway(async () => {
+        const shared = await read();
+        if (!(await offer(shared))) await downloadAll(shared);
+      });
     } finally {
-      DefaultAppChecker.unBlockNotify();
       isSharing = false;
     }
   },
@@ -57,6 +53,13 @@ async function offer(shared: File[]): Promise<boolean> {
   } catch (error) {
     // The user may close the sheet without choosing anybody.
     return error instanceof DOMException && error.name === "AbortError";
+  }
+}
+
+async function downloadAll(shared: File[]): Promise<void> {
+  for (const file of shared) {
+    download(file);
+    await new Promise((resolve) => setTimeout(resolve, downloadInterval));
   }
 }
 

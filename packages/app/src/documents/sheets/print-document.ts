@@ -1,5 +1,6 @@
-import { DefaultAppChecker, files, printing, TaskError, TaskRunner } from "@paperlon/platform";
+import { files, printing, TaskError, TaskRunner } from "@paperlon/platform";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { whileAway } from "../../placements/while-away.ts";
 import { DeBouncer } from "../actions/de-bouncer.ts";
 import { reportFailure } from "../actions/document-actions.ts";
 import type { FileModel } from "../store/file-model.ts";
@@ -13,16 +14,16 @@ export function printDocument(
   { file: { path } }: FileModel,
   read: () => Promise<Blob> = () => files.readBlob(path),
 ): void {
-  DeBouncer.run(async () => {
-    DefaultAppChecker.blockNotify();
-    await LoadingOverlay.during(
-      async () => {
-        const file = await openForPrinting(await read(), path);
-        if (file) await printing.layoutPdf(file);
-      },
-      (error) => reportFailure([path], error),
+  DeBouncer.run(() => {
+    whileAway(() =>
+      LoadingOverlay.during(
+        async () => {
+          const file = await openForPrinting(await read(), path);
+          if (file) await printing.layoutPdf(file);
+        },
+        (error) => reportFailure([path], error),
+      ),
     );
-    DefaultAppChecker.unBlockNotify();
   });
 }
 

@@ -1,4 +1,3 @@
-import { advertisements } from "@paperlon/platform";
 import { useContext, useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
@@ -6,9 +5,9 @@ import { StoragePermissionCubit } from "../../documents/permission/storage-permi
 import { StoragePermissionWidget } from "../../documents/permission/storage-permission-widget.tsx";
 import { OffersContext, type Setting, type Tool } from "../../documents/tool.ts";
 import { Icon } from "../../elements/icons/icon.tsx";
-import { Global } from "../../global.ts";
 import { useL10n } from "../../l10n/l10n.ts";
 import { BottomTabCubit } from "../../navigation/bottom-tab-cubit.ts";
+import { placements } from "../../placements/placements.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { ShellDocumentTabCubit } from "../lists/tab-cubits.ts";
@@ -21,7 +20,7 @@ export function MoreScreen() {
   const { assistant, tools, settings } = useContext(OffersContext);
   const isGranted = useStateOf(registry.get(StoragePermissionCubit));
   const isShown = useStateOf(registry.get(BottomTabCubit)) === "more";
-  useEffect(() => advertisements.enableOnResume(true), []);
+  useEffect(() => placements.greetOnReturn(), []);
   useEffect(() => {
     if (isShown) registry.get(ShellDocumentTabCubit).update("all");
   }, [isShown]);
@@ -61,7 +60,7 @@ function ToolButton({ tool }: { tool: Tool }) {
   const { event: name, startsAtOnce } = tool;
   const start = async () => {
     if (name) AnalyticLogger.logEventWithScreen({ screenName: "HomeScreen", name });
-    if (Global.isFullAds && !startsAtOnce) await advertisements.showInterstitial("interTabMores");
+    if (!startsAtOnce) await placements.show("interTabMores");
     tool.open();
   };
   return (

@@ -1,4 +1,3 @@
-import { advertisements } from "@paperlon/platform";
 import type { ReactNode } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
@@ -17,6 +16,7 @@ import { appRouter } from "../../navigation/app-router.ts";
 import { BottomTabCubit } from "../../navigation/bottom-tab-cubit.ts";
 import { useBackGuard } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
+import { placements } from "../../placements/placements.ts";
 import { registry } from "../../state/holders.ts";
 import styles from "./file-success-screen.module.css";
 import { type ResultPictures, saveToAlbum, sharePictures } from "./result-pictures.ts";
@@ -56,7 +56,7 @@ export function FileSuccessScreen(result: Routes["FileSuccessRoute"]) {
 
   const leave = async () => {
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_go_home);
-    await advertisements.showInterstitial("interSuccessfully");
+    await placements.show("interSuccessfully");
     goHome();
   };
   return (
@@ -74,7 +74,7 @@ function FileResultView({ title, fileModel }: FileResult & { title: string }) {
   const { path } = fileModel.file;
   const openFile = async () => {
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_open);
-    await advertisements.showInterstitial("interSuccessfully");
+    await placements.show("interSuccessfully");
     if (!isPdf(fileModel)) return;
     appRouter.pushAboveShell("ViewPdfRoute", { pdfFile: fileModel, fromReload: false });
   };
@@ -131,14 +131,8 @@ function Description({ title, children }: { title: string; children: ReactNode }
 
 function ShareButton({ share }: { share: () => Promise<void> }) {
   const tr = useL10n();
-  const start = () => {
-    DeBouncer.run(() => {
-      advertisements.enableOnResume(false);
-      share().finally(() => advertisements.enableOnResume(true));
-    });
-  };
   return (
-    <Button look="outlined" icon="share" onClick={start}>
+    <Button look="outlined" icon="share" onClick={() => DeBouncer.run(share)}>
       {tr.share}
     </Button>
   );

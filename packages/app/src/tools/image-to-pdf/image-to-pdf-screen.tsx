@@ -1,4 +1,4 @@
-import { advertisements, DefaultAppChecker, pickPictures, TaskRunner } from "@paperlon/platform";
+import { pickPictures, TaskRunner } from "@paperlon/platform";
 import { memo, useState } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
@@ -9,6 +9,7 @@ import { showToast } from "../../elements/toast.tsx";
 import { explainOutage } from "../../l10n/failures.ts";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
+import { whileAway } from "../../placements/while-away.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { makeNewFile } from "../../steps/result/make-new-file.ts";
 import { useToolBack } from "../../steps/use-tool-back.ts";
@@ -102,13 +103,7 @@ const ImageTile = memo(function ImageTile({ image, position, picker }: ImageTile
 });
 
 async function pickImages(picker: ImagePickerCubit): Promise<void> {
-  DefaultAppChecker.blockNotify();
-  advertisements.skipNextResume();
-  try {
-    picker.addListImage(await pickPictures());
-  } finally {
-    DefaultAppChecker.unBlockNotify();
-  }
+  picker.addListImage(await whileAway(() => pickPictures()));
 }
 
 function convert(picked: readonly PickedImage[]): void {

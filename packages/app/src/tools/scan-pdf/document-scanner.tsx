@@ -11,6 +11,7 @@ import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { holdPage } from "../../navigation/hold-page.ts";
 import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
+import { whileAway } from "../../placements/while-away.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { ImagePickerCubit, type PickedImage } from "../image-to-pdf/image-picker-cubit.ts";
 import { RemoveButton } from "../image-to-pdf/remove-button.tsx";
@@ -55,7 +56,7 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
   useEffect(() => (hasPhotos ? holdPage() : undefined), [hasPhotos]);
 
   const add = async (isPhoto: boolean) => {
-    const picked = await pickPictures({ isPhoto });
+    const picked = await whileAway(() => pickPictures({ isPhoto }));
     if (picked.length === 0) return;
     picker.addListImage(picked.slice(0, pageLimit - picker.state.length));
     keep();

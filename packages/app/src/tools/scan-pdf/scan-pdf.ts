@@ -1,4 +1,4 @@
-import { advertisements, DefaultAppChecker, files } from "@paperlon/platform";
+import { files } from "@paperlon/platform";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
@@ -7,6 +7,7 @@ import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { holdPage } from "../../navigation/hold-page.ts";
+import { whileAway } from "../../placements/while-away.ts";
 import { showNewFile } from "../../steps/result/show-new-file.ts";
 import { showRenameDialog } from "../../steps/show-rename-dialog.ts";
 import { getScannedDocument, type ScannedDocument } from "./document-scanner.tsx";
@@ -23,10 +24,7 @@ export function scanPdf(): Promise<void> {
 
 async function scan(): Promise<void> {
   AnalyticLogger.logEventWithScreen(ScanPdfEvent.user_start_scan);
-  DefaultAppChecker.blockNotify();
-  advertisements.skipNextResume();
-  const document = await getScannedDocument(pageLimit);
-  DefaultAppChecker.unBlockNotify();
+  const document = await whileAway(() => getScannedDocument(pageLimit));
   if (!document) return;
   AnalyticLogger.logEventWithScreen(ScanPdfEvent.user_save_file);
   const release = holdPage();

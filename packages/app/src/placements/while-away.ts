@@ -1,0 +1,17 @@
+import { advertisements, DefaultAppChecker } from "@paperlon/platform";
+
+let count = 0;
+
+/**
+ * Does what takes the user to a screen of the system, such as that for sharing. No notification
+ * disturbs them there, and no advertisement greets them on return.
+ */
+export async function whileAway<Result>(work: () => Promise<Result>): Promise<Result> {
+  advertisements.skipNextResume();
+  if (count++ === 0) DefaultAppChecker.blockNotify();
+  try {
+    return await work();
+  } finally {
+    if (--count === 0) DefaultAppChecker.unBlockNotify();
+  }
+}
