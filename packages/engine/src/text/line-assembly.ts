@@ -76,6 +76,7 @@ function blankBehind({ run, x, y, width }: PlacedGlyph, gap: number): PlacedGlyp
     x: x + a * width,
     y: y + b * width,
     width: Math.max(0, gap) / (Math.hypot(a, b) || 1),
+    isGap: true,
   };
 }
 

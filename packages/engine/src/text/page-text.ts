@@ -6,7 +6,7 @@ export type TextSearchOption = "caseSensitive" | "wholeWords" | "both";
 
 /**
  * A page's text as it is searched, small enough to be kept for every page of a document: in one spelling of each
- * character, with one blank wherever a gap, blanks or a new line part two words.
+ * character, with one blank, or the sign for a possible one, wherever a gap, blanks or a new line part two words.
  */
 export interface PageText {
   readonly text: string;
@@ -16,6 +16,11 @@ export interface PageText {
   readonly lineStarts: Uint32Array;
 }
 
+/** Stands for a hyphen at a line's end, which may belong to the word or only part it there. */
+const lineHyphen = "\ufffe";
+/** Stands for a gap or a new line that may part no words. */
+const possibleBlank = "\uffff";
+
 export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText {
   const characters: string[] = [];
   const bounds: number[] = [];
@@ -24,24 +29,22 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
     characters.push(character);
     bounds.push(x, y, width, height);
   };
-  const appendBlank = () => {
-    if ((characters.at(-1) ?? " ") !== " ") append(" ", nothing);
-  };
+  let last = "";
   for (const glyphs of lines) {
-    const isUnspaced = unspacedWriting.test(characters.at(-1) ?? "");
-    if (!(isUnspaced && unspacedWriting.test(glyphs[0].text))) appendBlank();
+    let parting: Parting | undefined = characters.at(-1) === lineHyphen ? undefined : "line";
     lineStarts.push(characters.length);
-    for (let start = 0; start < glyphs.length; ) {
-      let spelled = glyphs[start].text;
-      let rectangle = boundsOf(glyphs[start]);
-      for (start++; start < glyphs.length && belongsToLetter(glyphs[start]); start++) {
-        spelled += glyphs[start].text;
-        rectangle = rectangle.union(boundsOf(glyphs[start]));
+    for (const { text, rectangle, isGap, isLast } of lettersOf(glyphs)) {
+      const isLineHyphen = isLast && !parting && /[-\xad\u2010]$/.test(text);
+      const spelled = isLineHyphen ? spell(text).replace(/-?$/, lineHyphen) : spell(text);
+      for (const character of spelled.split("")) {
+        if (character.trim() === "") parting = isGap ? "gap" : "blank";
+        else {
+          if (parting && last !== "") append(signOf(parting, last, text), nothing);
+          append(character, rectangle);
+          parting = undefined;
+        }
       }
-      for (const character of spell(spelled).split("")) {
-        if (character.trim() === "") appendBlank();
-        else append(character, rectangle);
-      }
+      if (text.trim() !== "") last = text;
     }
   }
   return {
@@ -51,9 +54,41 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
   };
 }
 
-/** Writing that has no blanks between words, such as Chinese and Thai: a new line parts none either. */
+/** Each letter with its marks, and each blank. */
+function* lettersOf(glyphs: readonly PlacedGlyph[]) {
+  for (let next = 0; next < glyphs.length; ) {
+    const { isGap } = glyphs[next];
+    let { text } = glyphs[next];
+    let rectangle = boundsOf(glyphs[next]);
+    for (next++; next < glyphs.length && isPartOfLetter(glyphs[next]); next++) {
+      text += glyphs[next].text;
+      rectangle = rectangle.union(boundsOf(glyphs[next]));
+    }
+    yield { text, rectangle, isGap, isLast: next === glyphs.length };
+  }
+}
+
+/** A mark, or one of those that Japanese letters of half the width have beside them. */
+function isPartOfLetter(glyph: PlacedGlyph): boolean {
+  return belongsToLetter(glyph) || glyph.text === "\uff9e" || glyph.text === "\uff9f";
+}
+
+/** What parts two letters: a blank of the file's own, a mere gap, or a new line. */
+type Parting = "blank" | "gap" | "line";
+
+function signOf(parting: Parting, before: string, after: string): string {
+  if (parting === "blank") return " ";
+  const isBeside = (writing: RegExp) => writing.test(before) || writing.test(after);
+  const isPossible = isBeside(unspacedWriting) || (parting === "line" && isBeside(korean));
+  return isPossible ? possibleBlank : " ";
+}
+
+/** Writing that has no blanks between words, such as Chinese and Thai, with its own punctuation and wide signs. */
 export const unspacedWriting =
-  /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3001-\u301f\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
+  /[\p{Script=Han}\u3001-\u30ff\uff01-\uff9f\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
+
+/** Has blanks between words, and new lines within them too. */
+const korean = /\p{Script=Hangul}/u;
 
 const nothing = new PdfRectangle(0, 0, 0, 0);
 
@@ -70,13 +105,26 @@ export function findInPageText(
   const wanted = isExact ? spelled : lowerCase(spelled);
   const found: PdfRectangle[][] = [];
   if (wanted.trim() === "") return found;
-  for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
-    const end = at + wanted.length;
-    if (!isWord || (isSeparator(text[at - 1]) && isSeparator(text[end]))) {
+  for (let at = 0; at < text.length; at++) {
+    const end = endOfTerm(text, at, wanted);
+    if (end > at && (!isWord || (isSeparator(text[at - 1]) && isSeparator(text[end])))) {
       found.push(boundsBetween(page, at, end));
     }
   }
   return found;
+}
+
+/** Where a term ends that begins at a place of the text; -1 when it doesn't. */
+function endOfTerm(text: string, start: number, term: string): number {
+  let at = start;
+  for (let next = 0; next < term.length; at++) {
+    const character = text[at];
+    if (character === term[next]) next++;
+    else if (character === lineHyphen && term[next] === "-") next += term[next + 1] === " " ? 2 : 1;
+    else if (character === possibleBlank && term[next] === " ") next++;
+    else if (at === start || (character !== lineHyphen && character !== possibleBlank)) return -1;
+  }
+  return at;
 }
 
 function boundsBetween({ text, bounds, lineStarts }: PageText, from: number, to: number) {
@@ -88,7 +136,7 @@ function boundsBetween({ text, bounds, lineStarts }: PageText, from: number, to:
       line++;
       isNew = true;
     }
-    if (text[at] === " ") continue;
+    if (text[at] === " " || text[at] === possibleBlank) continue;
     const [x, y, width, height] = bounds.subarray(4 * at, 4 * at + 4);
     const rectangle = new PdfRectangle(x, y, width, height);
     const last = isNew ? undefined : rectangles.pop();
@@ -109,10 +157,18 @@ function lineOf(lineStarts: Uint32Array, character: number): number {
   return line;
 }
 
-/** One spelling for what looks the same, without what isn't seen, such as places to hyphenate a word. */
+/**
+ * One spelling for what looks the same, and for what a keyboard has one sign for. Without what isn't seen, such as places
+ * to hyphenate a word.
+ */
 function spell(text: string): string {
   if (text.length === 1 && text < "\x7f") return text;
-  return text.normalize("NFKC").replace(/[\u00ad\u200b-\u200f\u2060\ufeff]/g, "");
+  return text
+    .normalize("NFKC")
+    .replace(/[\u00ad\u200b-\u200f\u2060\ufeff]/g, "")
+    .replace(/[\u2018-\u201b]/g, "'")
+    .replace(/[\u201c-\u201f]/g, '"')
+    .replace(/\u2010/g, "-");
 }
 
 /** Each character keeps its place: only the Turkish İ would become two, and a sigma depends on what follows it. */
@@ -121,5 +177,5 @@ function lowerCase(text: string): string {
 }
 
 function isSeparator(character: string | undefined): boolean {
-  return character === undefined || character === " " || character === "\\";
+  return character === undefined || [" ", "\\", possibleBlank].includes(character);
 }

@@ -34,6 +34,8 @@ export interface PlacedGlyph {
   readonly y: number;
   /** Along the line, as a share of a letter's size. */
   readonly width: number;
+  /** Set on a blank that the file doesn't have: it stands for a mere gap. */
+  readonly isGap?: boolean;
 }
 
 export function isBlank({ text }: PlacedGlyph): boolean {

@@ -47,15 +47,34 @@ test("finds a phrase whose words are placed apart and go on in the next line", (
   });
 });
 
-test.each([
-  ["Chinese", "<4E2D6587>", "<5B57>", "中文字"],
-  ["Thai", "<0E200E320E290E32>", "<0E440E170E22>", "ภาษาไทย"],
-])("finds %s words that go on in the next line", (_, first, second, term) => {
-  const font = "<</Subtype/Type0/Encoding/UniGB-UCS2-H/DescendantFonts[<<>>]>>";
-  const content = `BT /F 10 Tf 20 150 Td ${first} Tj 0 -12 Td ${second} Tj ET`;
-  const file = buildPage(content, { fonts: `/F${font}` });
-  const extractor = new PdfTextExtractor(new PdfDocument({ inputBytes: file }));
-  expect(extractor.findText([term])[0].boundsCollection).toHaveLength(2);
+/** Lines of any writing; a bar stands for a gap without a blank. */
+function openLines(lines: readonly string[]): PdfTextExtractor {
+  const toCodes = (text: string) =>
+    Array.from(text, (character) => character.charCodeAt(0).toString(16).padStart(4, "0")).join("");
+  const shown = lines.map((line) => `[<${line.split("|").map(toCodes).join("> -800 <")}>] TJ`);
+  const fonts = "/F<</Subtype/Type0/Encoding/UniGB-UCS2-H/DescendantFonts[<<>>]>>";
+  const content = `BT /F 10 Tf 12 TL 20 150 Td ${shown.join(" T* ")} ET`;
+  return new PdfTextExtractor(new PdfDocument({ inputBytes: buildPage(content, { fonts }) }));
+}
+
+test.each<[lines: string[], found: string[], missed: string[]]>([
+  [["inter-", "national"], ["international", "inter-national", "inter- national"], ["national-"]],
+  [["inter\xad", "na\xadtional"], ["international", "inter-national"], ["inter national"]],
+  [["1 -", "2"], ["1 - 2"], ["1 2"]],
+  [["“don’t”|well‐", "known"], [`"don't" well-known`, "“don’t” well‑known"], [`"dont"`]],
+  [["中文", "字"], ["中文字"], []],
+  [["ภาษา", "ไทย"], ["ภาษาไทย"], []],
+  [["コンピュー", "タ"], ["コンピュータ"], []],
+  [["東京！", "大阪"], ["東京！大阪"], []],
+  [["中|文|PDF", "字 字"], ["中文PDF字", "中文 PDF 字 字"], ["PDF字字"]],
+  [["ﾊﾞｽ|ガス", "a"], ["バス ガス a"], []],
+  [["우리|나라", "사람"], ["우리 나라 사람", "우리 나라사람"], ["우리나라"]],
+])("in the lines %j finds %j, and not %j", (lines, found, missed) => {
+  const extractor = openLines(lines);
+  const count = (term: string) =>
+    extractor.findText([term]).map(({ boundsCollection }) => boundsCollection.length);
+  expect(found.map(count)).toEqual(found.map(() => [2]));
+  expect(missed.flatMap(count)).toEqual([]);
 });
 
 test("a match keeps its place behind ligatures and letters with another length in lower case", () => {
