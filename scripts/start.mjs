@@ -28,7 +28,14 @@ register();
 const { startHost } = await import("../packages/platform/src/host.ts");
 const storage = folder || (await makeStorage());
 closeSync(lock);
-const { address } = await startHost({ storage, application: `${root}packages/app/dist` });
+const { address, takenPort } = await startHost({
+  storage,
+  application: `${root}packages/app/dist`,
+});
+if (takenPort) {
+  console.log(`Port ${takenPort} is taken, perhaps by another Paperlon.`);
+  console.log("Bookmarks and an installed Paperlon lead there, and not to this one.");
+}
 console.log(`Paperlon is ready: ${address}`);
 
 /** The folder of documents for those who name none, with a few samples to begin with. */

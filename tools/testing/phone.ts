@@ -1,3 +1,4 @@
+import { createHmac } from "node:crypto";
 import { mkdirSync, mkdtempSync, realpathSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -11,7 +12,7 @@ export interface Phone {
   application: string;
   host: Host;
   /** The header by which the host knows its own page. */
-  readonly authorization: string;
+  authorization: string;
   /** Asks the host as its own page does, except for the given headers. */
   ask(address: string, options?: RequestInit): Promise<Response>;
   /** Where to send what takes the place of a file as it is now. */
@@ -29,15 +30,14 @@ export async function startPhone(start: (options: HostOptions) => Promise<Host> 
   }) as [string, string, string];
   const options = { storage, settings, application, port: 0 };
   const host = await start(options);
-  const { origin, searchParams } = new URL(host.address);
-  const headers = { authorization: `Bearer ${searchParams.get("key")}` };
-  const answer = await browserFetch(`${origin}/session`, { method: "POST", headers });
+  // Browsers know it by its port.
+  options.port = Number(new URL(host.address).port);
   const phone: Phone = {
     storage,
     settings,
     application,
     host,
-    authorization: `Bearer ${await answer.text()}`,
+    authorization: await enter(host),
     ask: (address, init = {}) => {
       const { origin } = new URL(phone.host.address);
       const headers = { origin, authorization: phone.authorization, ...init.headers };
@@ -50,6 +50,7 @@ export async function startPhone(start: (options: HostOptions) => Promise<Host> 
     async restart() {
       await phone.host.close();
       phone.host = await start(options);
+      phone.authorization = await enter(phone.host);
     },
     async end() {
       for (const channel of channels) channel.close();
@@ -62,16 +63,22 @@ export async function startPhone(start: (options: HostOptions) => Promise<Host> 
   return phone;
 }
 
+/** Does what a page does that is opened with the printed address. */
+async function enter({ address }: Host): Promise<string> {
+  const { origin, searchParams } = new URL(address);
+  const headers = { authorization: `Bearer ${searchParams.get("key")}` };
+  const key = await browserFetch(`${origin}/session`, { method: "POST", headers });
+  const text = await browserFetch(`${origin}/session`);
+  const signature = createHmac("sha256", Buffer.from(await key.arrayBuffer()));
+  return `Bearer ${signature.update(await text.text()).digest("base64")}`;
+}
+
 const browserFetch = fetch;
 const channels = new Set<BroadcastChannel>();
 
 /** Lets the browser's side run in this process. */
 export function openPage(phone: Phone): void {
-  const { authorization } = phone;
-  vi.stubGlobal("fetch", (address: string, options: RequestInit) =>
-    // The page's side may remember an earlier phone.
-    phone.ask(address, { ...options, headers: { ...options.headers, authorization } }),
-  );
+  vi.stubGlobal("fetch", phone.ask);
   vi.stubGlobal("location", new URL(phone.host.address));
   vi.stubGlobal("history", { replaceState: () => undefined });
   const Channel = class extends BroadcastChannel {

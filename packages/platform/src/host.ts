@@ -11,7 +11,7 @@ import { PhoneFolders } from "./files/phone-folders.ts";
 import { removeAllAbandoned } from "./files/walk.ts";
 import { serveFonts } from "./fonts/host.ts";
 import { serveSettings } from "./preferences/host.ts";
-import { guard, openSession, protect } from "./session/host.ts";
+import { guard, openSession, protect, serveSession } from "./session/host.ts";
 
 export interface HostOptions {
   /** The folder that plays the phone's shared storage. */
@@ -27,6 +27,8 @@ export interface HostOptions {
 export interface Host {
   /** What to open in the browser. Until this host ends, it lets any browser in. */
   address: string;
+  /** The usual port where it was taken: the address that browsers remember leads there. */
+  takenPort?: number | undefined;
   close(): Promise<void>;
 }
 
@@ -50,6 +52,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
     if (status === 500 && isAwaited) request.log.error(error);
     return reply.code(status).send();
   });
+  serveSession(host, session);
   host.register(async (guarded) => {
     guard(guarded, session);
     guarded.register(async (scope) => serveFiles(scope, folders));
@@ -59,15 +62,22 @@ export async function startHost(options: HostOptions): Promise<Host> {
   host.register(fastifyStatic, { root: options.application });
   serveFonts(host);
 
+  const wanted = options.port ?? usualPort;
+  let takenPort: number | undefined;
   try {
-    await host.listen({ host: "127.0.0.1", port: options.port ?? usualPort });
+    await host.listen({ host: "127.0.0.1", port: wanted });
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
     await host.listen({ host: "127.0.0.1", port: 0 });
+    takenPort = wanted;
   }
   removeAllAbandoned(own).catch((error) => host.log.warn(error));
   const { port } = host.server.address() as AddressInfo;
-  return { address: `http://127.0.0.1:${port}/?key=${session.key}`, close: () => host.close() };
+  return {
+    address: `http://127.0.0.1:${port}/?key=${session.pass}`,
+    takenPort,
+    close: () => host.close(),
+  };
 }
 
 /** Where this system keeps a user's application data. */

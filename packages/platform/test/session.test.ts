@@ -1,4 +1,4 @@
-import { statSync, writeFileSync } from "node:fs";
+import { readFileSync, statSync, writeFileSync } from "node:fs";
 import { request } from "node:http";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, it } from "vitest";
@@ -57,23 +57,29 @@ it("gives documents and settings to its own page alone", async () => {
   }
 });
 
-it("keeps the secret for itself, and over a restart, but not the printed address", async () => {
+it("keeps its secret to itself, and ends what it let in with its end", async () => {
   expect(statSync(join(phone.settings, "secret")).mode & 0o077).toBe(0);
-  const authorization = `Bearer ${new URL(phone.host.address).searchParams.get("key")}`;
+  const { authorization } = phone;
+  const pass = `Bearer ${new URL(phone.host.address).searchParams.get("key")}`;
   const enter = async () =>
-    (await phone.ask("/session", { method: "POST", headers: { authorization } })).status;
-  expect((await phone.ask("/settings", { headers: { authorization } })).status).toBe(401);
+    (await phone.ask("/session", { method: "POST", headers: { authorization: pass } })).status;
+  expect((await phone.ask("/settings", { headers: { authorization: pass } })).status).toBe(401);
   expect(await enter()).toBe(200);
   await phone.restart();
   expect((await phone.ask("/settings")).status).toBe(200);
+  expect((await phone.ask("/settings", { headers: { authorization } })).status).toBe(401);
   expect(await enter()).toBe(401);
 });
 
-it("replaces the secret that a cookie held, and removes the cookie", async () => {
-  writeFileSync(join(phone.settings, "secret"), "x".repeat(43));
-  await phone.restart();
-  const old = { authorization: `Bearer ${"x".repeat(43)}`, cookie: `paperlon=${"x".repeat(43)}` };
-  const answer = await phone.ask("/settings", { headers: old });
-  expect(answer.status).toBe(401);
-  expect(answer.headers.get("set-cookie")).toBe("paperlon=; Path=/; Max-Age=0");
+it("replaces the secrets that browsers could read, and removes the cookie that held one", async () => {
+  for (const length of [43, 64]) {
+    const old = "x".repeat(length);
+    writeFileSync(join(phone.settings, "secret"), old);
+    await phone.restart();
+    const headers = { authorization: `Bearer ${old}`, cookie: `paperlon=${old}` };
+    const answer = await phone.ask("/settings", { headers });
+    expect(answer.status).toBe(401);
+    expect(answer.headers.get("set-cookie")).toBe("paperlon=; Path=/; Max-Age=0");
+    expect(readFileSync(join(phone.settings, "secret"), "utf8")).not.toBe(old);
+  }
 });

@@ -37,6 +37,7 @@ it("keeps every store over a restart", async () => {
   await openingTimes.set("__proto__", 5);
 
   await phone.restart();
+  openPage(phone);
   const later = await openTab();
   expect(later.settings.get("fileSave")).toEqual(["/storage/emulated/0/a.pdf"]);
   expect(later.settings.get("viewFileCount")).toBeUndefined();
@@ -127,17 +128,16 @@ it("loses no change when two hosts write at once, and waits for none that was ki
   const { settings } = await openTab();
   await settings.set("counter", 0);
   writeFileSync(join(folder(), "preferences.json.lock"), "");
-  const other = await startHost({ ...phone, port: 0 });
+  const other = await startPhone(() => startHost({ ...phone, port: 0 }));
   const names = Array.from({ length: 50 }, (_, index) => `${index}.pdf`);
   const writes = names.map((name, index) => {
-    const { origin } = new URL(index % 2 ? other.address : phone.host.address);
     const change = { store: "preferences", key: "fileSave", list: { add: [name] } };
-    const headers = { origin, "content-type": "application/json" };
+    const headers = { "content-type": "application/json" };
     const body = JSON.stringify([change]);
-    return phone.ask(`${origin}/settings`, { method: "PATCH", body, headers });
+    return (index % 2 ? other : phone).ask("/settings", { method: "PATCH", body, headers });
   });
   for (const { status } of await Promise.all(writes)) expect(status).toBe(204);
-  await other.close();
   await settings.load();
   expect(new Set(settings.get("fileSave") as string[])).toEqual(new Set(names));
+  await other.end();
 });

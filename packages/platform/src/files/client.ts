@@ -1,4 +1,4 @@
-import { enter } from "../session/client.ts";
+import { enter, leave } from "../session/client.ts";
 import {
   errorStatus,
   type FileErrorCode,
@@ -139,8 +139,16 @@ export async function request(
   address: string,
   options: RequestInit = {},
 ): Promise<Response> {
-  const headers = { ...options.headers, authorization: `Bearer ${await attempt(enter())}` };
-  const response = await attempt(fetch(address, { ...options, method, headers }), "unreachable");
+  const ask = async (entrance: Promise<string>) => {
+    const headers = { ...options.headers, authorization: `Bearer ${await entrance}` };
+    return fetch(address, { ...options, method, headers });
+  };
+  const entrance = enter();
+  let response = await attempt(ask(entrance), "unreachable");
+  if (response.status === 401) {
+    leave(entrance);
+    response = await attempt(ask(enter()), "unreachable");
+  }
   if (response.ok) return response;
   const codes = Object.keys(errorStatus) as (keyof typeof errorStatus)[];
   throw new FileError(codes.find((code) => errorStatus[code] === response.status) ?? "failed");

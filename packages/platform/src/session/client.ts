@@ -1,41 +1,65 @@
 const name = "secret";
 
+let key: CryptoKey | undefined;
 let entrance: Promise<string> | undefined;
 
 /**
- * Gives the secret that the host wants to see with every request. Fails in a browser that was never
- * opened with the host's address.
+ * Gives what the host wants to see with every request: a text of its own, signed with this browser's
+ * key. Fails in a browser that was never opened with the host's address.
  */
 export function enter(): Promise<string> {
-  entrance ??= findSecret().catch((error) => {
+  entrance ??= sign().catch((error) => {
     entrance = undefined;
     throw error;
   });
   return entrance;
 }
 
-/** The host's address holds a key for the secret. Later visits, other tabs and workers have it kept. */
-async function findSecret(): Promise<string> {
-  const address = new URL(location.href);
-  const key = address.searchParams.get("key");
-  const kept = await useStore("readonly", (store) => store.get(name)).catch(() => undefined);
-  for (const pass of [kept, key]) {
-    if (!pass) continue;
-    const headers = { authorization: `Bearer ${pass}` };
-    const answer = await fetch("/session", { method: "POST", headers });
-    if (!answer.ok) continue;
-    const secret = await answer.text();
-    if (pass === key) {
-      // Where the browser keeps nothing, this page works all the same.
-      await useStore("readwrite", (store) => store.put(secret, name)).catch(() => undefined);
-    }
-    if (key) {
-      address.searchParams.delete("key");
-      history.replaceState(history.state, "", address);
-    }
-    return secret;
+/** Forgets an entrance that was refused. Every start of the host closes those before. */
+export function leave(refused: Promise<string>): void {
+  if (entrance === refused) entrance = undefined;
+}
+
+async function sign(): Promise<string> {
+  key = (await fetchKey()) ?? key ?? (await readKey());
+  if (key) {
+    const text = await (await ask("GET")).arrayBuffer();
+    const signature = new Uint8Array(await crypto.subtle.sign("HMAC", key, text));
+    const pass = btoa(String.fromCharCode(...signature));
+    if ((await ask("GET", pass, "/check")).ok) return pass;
   }
   throw new Error("Please open Paperlon with the address that its start printed.");
+}
+
+/**
+ * The address that the host printed lets a browser have a key. Later visits, other tabs and workers
+ * find it kept.
+ */
+async function fetchKey(): Promise<CryptoKey | undefined> {
+  const address = new URL(location.href);
+  const pass = address.searchParams.get("key");
+  if (!pass) return;
+  const answer = await ask("POST", pass);
+  address.searchParams.delete("key");
+  history.replaceState(history.state, "", address);
+  if (!answer.ok) return;
+  const algorithm = { name: "HMAC", hash: "SHA-256" };
+  const data = await answer.arrayBuffer();
+  // Whatever gets hold of the page later can use the key there, but not take it away.
+  const fresh = await crypto.subtle.importKey("raw", data, algorithm, false, ["sign"]);
+  // Where the browser keeps nothing, this page works all the same.
+  await useStore("readwrite", (store) => store.put(fresh, name)).catch(() => undefined);
+  return fresh;
+}
+
+async function readKey(): Promise<CryptoKey | undefined> {
+  const kept = await useStore("readonly", (store) => store.get(name)).catch(() => undefined);
+  return kept instanceof CryptoKey ? kept : undefined;
+}
+
+function ask(method: string, pass = "", path = ""): Promise<Response> {
+  const headers = pass ? { authorization: `Bearer ${pass}` } : undefined;
+  return fetch(`/session${path}`, { method, headers });
 }
 
 /** Uses the one storage that workers have too. Only pages of this origin can read it. */

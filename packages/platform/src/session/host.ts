@@ -1,25 +1,28 @@
-import { randomBytes, timingSafeEqual } from "node:crypto";
+import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import { replaceFile } from "../files/write-file.ts";
 
 export interface Session {
-  /** What our page sends with every request. It is made at the first start. */
+  /** What the browsers' keys are made of. It is made at the first start. */
   readonly secret: string;
-  /** What a browser gets the secret for. It ends with this host, since browsers remember addresses. */
-  readonly key: string;
+  /** What lets a browser have its key. It ends with this host, since browsers remember addresses. */
+  readonly pass: string;
+  /** What our page signs with its key. It ends with this host, and so does what it lets in. */
+  readonly text: string;
 }
 
 /** @param folder where the secret is kept */
 export async function openSession(folder: string): Promise<Session> {
-  return { secret: await loadSecret(folder), key: makeSecret() };
+  return { secret: await loadSecret(folder), pass: makeSecret(), text: makeSecret() };
 }
 
 async function loadSecret(folder: string): Promise<string> {
   const path = join(folder, "secret");
   const kept = await readFile(path, "utf8").catch(() => "");
-  if (/^[\w-]{64}$/.test(kept)) return kept;
+  // Shorter ones are of earlier versions, which let scripts in the browser read them.
+  if (/^[\w-]{86}$/.test(kept)) return kept;
   const secret = makeSecret();
   await replaceFile(path, secret, { mode: 0o600 });
   return secret;
@@ -42,6 +45,17 @@ const contentSecurityPolicy = [
 /** The cookie of earlier versions: browsers sent it to every server on this machine. */
 const oldCookie = "paperlon=";
 
+/**
+ * Another program may have had this port while no host ran, and left the browser a service worker that
+ * would show its page for ever. This one takes its place, and goes.
+ */
+const lastServiceWorker = `
+oninstall = () => skipWaiting();
+onactivate = async () => {
+  for (const client of await clients.matchAll({ type: "window" })) client.navigate(client.url);
+  registration.unregister();
+};`;
+
 /** Keeps the pages of others away, and their scripts out of ours. */
 export function protect(host: FastifyInstance): void {
   host.addHook("onRequest", async (request, reply) => {
@@ -54,20 +68,43 @@ export function protect(host: FastifyInstance): void {
       reply.header("set-cookie", `${oldCookie}; Path=/; Max-Age=0`);
     }
     if (!isForUs(request)) return reply.code(403).send("This address serves Paperlon alone.");
+    if (request.headers["service-worker"] === "script") {
+      reply.header("service-worker-allowed", "/");
+      return reply.type("text/javascript").send(lastServiceWorker);
+    }
   });
+}
+
+/** Lets a browser have its key, and shows it what to sign. */
+export function serveSession(host: FastifyInstance, session: Session): void {
+  host.get("/session", async () => session.text);
+  host.post("/session", async (request, reply) =>
+    isGiven(request, session.pass) ? keyFor(request, session) : reply.code(401).send(),
+  );
 }
 
 /**
  * Opens what a scope serves to our own page alone: every page open in the browser can reach this
  * port, and so can every other user of this machine.
  */
-export function guard(scope: FastifyInstance, { secret, key }: Session): void {
+export function guard(scope: FastifyInstance, session: Session): void {
   scope.addHook("onRequest", async (request, reply) => {
-    const isKnown =
-      isGiven(request, secret) || (request.url === "/session" && isGiven(request, key));
-    if (!isKnown) return reply.code(401).send();
+    const signature = sign(keyFor(request, session), session.text).toString("base64");
+    if (!isGiven(request, signature)) return reply.code(401).send();
   });
-  scope.post("/session", async () => secret);
+  scope.get("/session/check", async (_request, reply) => reply.code(204).send());
+}
+
+/**
+ * Whoever has a port while no host is there can have our pages sign what it likes. So the key is good
+ * for this port alone.
+ */
+function keyFor({ socket }: FastifyRequest, { secret }: Session): Buffer {
+  return sign(secret, `${socket.localPort}`);
+}
+
+function sign(key: string | Buffer, text: string): Buffer {
+  return createHmac("sha256", key).update(text).digest();
 }
 
 function isForUs({ headers, socket }: FastifyRequest): boolean {
@@ -80,11 +117,11 @@ function isForUs({ headers, socket }: FastifyRequest): boolean {
 }
 
 function makeSecret(): string {
-  return randomBytes(48).toString("base64url");
+  return randomBytes(64).toString("base64url");
 }
 
-function isGiven({ headers }: FastifyRequest, secret: string): boolean {
-  const [given, expected] = [headers.authorization ?? "", `Bearer ${secret}`].map((text) =>
+function isGiven({ headers }: FastifyRequest, pass: string): boolean {
+  const [given, expected] = [headers.authorization ?? "", `Bearer ${pass}`].map((text) =>
     Buffer.from(text),
   ) as [Buffer, Buffer];
   return given.length === expected.length && timingSafeEqual(given, expected);
