@@ -1,6 +1,7 @@
 import { joinAccents } from "./accents.ts";
 import { belongsToLetter, isBlank, type PlacedGlyph } from "./placed-glyph.ts";
 import { hasRightToLeftText, orderByPlace, orderForReading } from "./reading-order.ts";
+import { turnStackedLetters } from "./stacked-letters.ts";
 
 /** Shares of the font size. */
 const widestLetterGap = 0.13;
@@ -17,7 +18,7 @@ export function assembleLines(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
   const lines: PlacedGlyph[][] = [];
   let line: PlacedGlyph[] = [];
   let base: PlacedGlyph | undefined;
-  for (const glyph of glyphs) {
+  for (const glyph of turnStackedLetters(glyphs)) {
     if (!base || !isOnLine(glyph, base, line[line.length - 1])) {
       line = [];
       lines.push(line);

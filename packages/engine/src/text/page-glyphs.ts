@@ -261,11 +261,11 @@ class TextWalk {
     }
   }
 
-  /** Moves on in the writing direction. */
+  /** Moves to the right, or up in vertical writing. */
   #advance(distance: number): void {
     const { state } = this.#content;
     const move = state.font?.codes.isVertical
-      ? PdfTransformationMatrix.placing(0, -distance)
+      ? PdfTransformationMatrix.placing(0, distance)
       : PdfTransformationMatrix.placing(distance * state.horizontalScaling, 0);
     state.textMatrix = move.multiply(state.textMatrix);
   }
@@ -278,12 +278,14 @@ class TextWalk {
     const letter = font.codes.isVertical
       ? new PdfTransformationMatrix(0, -size, size * horizontalScaling, 0, 0, rise)
       : new PdfTransformationMatrix(size * horizontalScaling, 0, 0, size, 0, rise);
-    const letterSpacing = this.#content.state.characterSpacing / size;
+    // Vertical writing leads down, and what the file puts between its letters still leads up.
+    const forward = font.codes.isVertical ? -1 : 1;
+    const letterSpacing = (forward * this.#content.state.characterSpacing) / size;
     const toPage = letter.multiply(textMatrix).multiply(matrix);
     if (!toPage.elements.every(Number.isFinite)) return;
     const run = new GlyphRun(font, toPage, letterSpacing);
     const { a, b, e, f } = toPage;
-    const wordSpacing = this.#content.state.wordSpacing / size;
+    const wordSpacing = (forward * this.#content.state.wordSpacing) / size;
     const isRepeated = this.#isRepeated(string, run);
     let distance = 0;
     const shown = string.subarray(0, maxPageGlyphs - this.glyphs.length);
@@ -295,7 +297,7 @@ class TextWalk {
     }
     this.#lastShown.push({ string, run, length: Math.abs(distance) * Math.hypot(a, b) });
     if (this.#lastShown.length > 5) this.#lastShown.shift();
-    this.#advance(distance * size);
+    this.#advance(forward * distance * size);
   }
 
   /** Whether a string was just shown in nearly the same place, as some programs do for bold letters and shadows. */

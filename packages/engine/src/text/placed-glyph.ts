@@ -12,8 +12,16 @@ export class GlyphRun {
   readonly direction: PdfPoint;
   /** How high letters are on the page, in points. */
   readonly size: number;
+  /** How far letters reach to both sides of the baseline, as shares of their size. */
+  readonly ascent: number;
+  readonly descent: number;
 
-  constructor(font: FontStructure, matrix: PdfTransformationMatrix, letterSpacing: number) {
+  constructor(
+    font: FontStructure,
+    matrix: PdfTransformationMatrix,
+    letterSpacing: number,
+    { ascent, descent }: Pick<GlyphRun, "ascent" | "descent"> = font.codes,
+  ) {
     const { a, b, c, d } = matrix;
     const length = Math.hypot(a, b);
     this.font = font;
@@ -21,6 +29,8 @@ export class GlyphRun {
     this.letterSpacing = letterSpacing;
     this.direction = length > 0 ? new PdfPoint(a / length, b / length) : new PdfPoint(1, 0);
     this.size = length > 0 ? Math.abs(a * d - b * c) / length : Math.hypot(c, d);
+    this.ascent = ascent;
+    this.descent = descent;
   }
 }
 
@@ -56,7 +66,7 @@ export function middleOf({ x, y, width, run }: PlacedGlyph, { direction }: Glyph
 /** The upright rectangle around a glyph: as wide as it moves the text on, as high as the letters of its font. */
 export function boundsOf({ x, y, width, run }: PlacedGlyph): PdfRectangle {
   const { a, b, c, d } = run.matrix;
-  const { ascent, descent } = run.font.codes;
+  const { ascent, descent } = run;
   const left = x + Math.min(0, a * width) + Math.min(c * ascent, c * descent);
   const top = y + Math.min(0, b * width) + Math.min(d * ascent, d * descent);
   const across = ascent - descent;

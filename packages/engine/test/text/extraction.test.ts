@@ -240,6 +240,49 @@ test.each([
   }
 });
 
+const chinese =
+  "/F<</Subtype/Type0/Encoding/UniGB-UCS2-H/DescendantFonts[<</CIDSystemInfo<</Ordering(GB1)>>>>]>>";
+
+test.each([
+  [
+    "drawn by the file, upside down",
+    `/F<</Subtype/Type3/FontMatrix[.001 0 0 -.001 0 0]/FontBBox[40 200 950 -800]/FirstChar 97
+      /Widths[1000]/CharProcs<<>>/Encoding<</Differences[97/a]>>>>`,
+    "1 0 0 -1 0 200 cm BT /F 10 Tf 1 0 0 -1 50 80 Tm (aa) Tj ET",
+    [
+      [50, 72, 10, 10],
+      [60, 72, 10, 10],
+    ],
+  ],
+  [
+    "of vertical writing, moved apart and together",
+    chinese.replace("-H", "-V"),
+    "BT /F 10 Tf 3 Tc 50 120 Td [<4E2D> 400 <6587> <4E2D>] TJ ET",
+    [
+      [45, 80, 10, 10],
+      [45, 91, 10, 10],
+      [45, 98, 10, 10],
+    ],
+  ],
+])("places letters %s", (_, fonts, content, places) => {
+  const [line] = open(content, { fonts }).extractTextLines(0);
+  const glyphs = line.wordCollection.flatMap((word): readonly TextGlyph[] => word.glyphs);
+  expect(
+    glyphs.map(({ bounds: { x, y, width, height } }) => [x, y, width, height].map(Math.round)),
+  ).toEqual(places);
+});
+
+test("reads down where Chinese letters are set one below another, and across in a table", () => {
+  const column = (x: number, step: number, ...codes: string[]) =>
+    codes.map((code, row) => `1 0 0 1 ${x} ${150 - step * row} Tm <${code}> Tj`).join(" ");
+  const content = `BT /F 10 Tf ${column(90, 10, "4E2D", "6587", "5B57", "3002")}
+    ${column(70, 10, "4E00", "4E8C")} ${column(50, 14, "4E00", "4E8C")}
+    ${column(30, 10, "0031", "0032")} ET`;
+  expect(textOf(content, { fonts: chinese })).toBe(
+    ["中文字。", "一二", "一", "二", "1", "2"].join("\r\n"),
+  );
+});
+
 test("positions count from the corner of what is seen of the page", () => {
   const content = "BT /F 10 Tf 60 100 Td (a) Tj ET";
   const [line] = open(content, { entries: "/CropBox[50 20 250 180]/Rotate 90" }).extractTextLines();

@@ -2,6 +2,7 @@ import { decodeText, latin1Bytes } from "../../bytes.ts";
 import { PdfStandardFont } from "../../fonts/standard-font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
 import { windows1252Code } from "../../fonts/windows-1252.ts";
+import { PdfTransformationMatrix } from "../../geometry.ts";
 import { PdfArray, type PdfDictionary, PdfNumber } from "../../primitives/index.ts";
 import type { FontCodes } from "./font-structure.ts";
 import { symbolCharacters } from "./glyph-list.ts";
@@ -66,16 +67,24 @@ interface LetterSize {
 const usualSize: LetterSize = { scale: 1, ascent: 0.75, descent: -0.25, unit: 1 };
 
 /**
- * A Type 3 font draws its letters in units of its own, and may turn them over. Its /FontBBox may be empty, but letters
- * are about half as wide as they are high.
+ * A Type 3 font draws its letters in units of its own, and may turn them over. Its /FontBBox may be empty, or as flat as
+ * its only dash; but letters are about half as wide as they are high.
  */
 function drawnSize(font: PdfDictionary): LetterSize {
-  const [a = 0.001, , , d = a] = font.getArray("FontMatrix")?.toNumbers(6) ?? [];
+  const numbers = font.getArray("FontMatrix")?.toNumbers(6);
+  const matrix = PdfTransformationMatrix.fromNumbers(numbers) ?? usualMatrix;
+  const { a, d } = matrix;
   const given = new PdfArray(font.getArray("Widths")?.elements.slice(0, 256)).toNumbers() ?? [];
   const widths = given.filter((width) => width > 0);
   const width = widths.reduce((sum, next) => sum + next / widths.length, 0);
-  const height = Math.max(font.getRectangle("FontBBox")?.height ?? 0, 2 * width);
-  const scale = Math.abs(height * d) || 1;
+  const box = font.getRectangle("FontBBox");
+  if (box && d !== 0 && 2 * box.height > width) {
+    const { y, height, maxY } = matrix.transformBounds(box);
+    return { scale: height, ascent: maxY / height, descent: y / height, unit: (1000 * a) / height };
+  }
+  const scale = Math.abs(2 * width * d) || 1;
   const sign = d < 0 ? -1 : 1;
   return { scale, ascent: sign * 0.75, descent: sign * -0.25, unit: (1000 * a) / scale };
 }
+
+const usualMatrix = PdfTransformationMatrix.placing(0, 0, 0.001, 0.001);
