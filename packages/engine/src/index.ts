@@ -44,7 +44,14 @@ export type { PdfFileStructure, PdfVersion } from "./document/pdf-file-structure
 export { PdfArgumentError, type PdfErrorCode } from "./errors.ts";
 export type { PdfCjkFontFamily } from "./fonts/cjk-font-metrics.ts";
 export { PdfCjkStandardFont } from "./fonts/cjk-standard-font.ts";
+export type {
+  PdfFallbackFonts,
+  PdfLetterSources,
+  PdfLetterStyle,
+} from "./fonts/fallback-fonts.ts";
 export type { PdfFont, PdfFontStyle, PdfFontStyleOptions } from "./fonts/font.ts";
+export { PdfFontStack } from "./fonts/font-stack.ts";
+export type { PdfDrawnLetters, PdfLetterPicture } from "./fonts/picture-font.ts";
 export { PdfStandardFont } from "./fonts/standard-font.ts";
 export type { PdfFontFamily } from "./fonts/standard-font-metrics.ts";
 export {

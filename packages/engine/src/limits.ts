@@ -53,6 +53,9 @@ export const maxContentStreams = 2 ** 14;
 /** Characters, or options, of one form field or annotation that are drawn: a page has room for as many at 4 points. */
 export const maxFieldLength = 50_000;
 
+/** Pictures of letters that no font has, which a document gets: a novel has 20,000 different words. */
+export const maxLetterPictures = 2 ** 15;
+
 /** Fields of one name that are asked for what they share; as a rule the first one knows. */
 export const maxNamesakes = 100;
 

@@ -14,7 +14,7 @@ export {
   temporaryPath,
 } from "./files/messages.ts";
 export { readable } from "./files/stray-bytes.ts";
-export { readCommonFont } from "./fonts/client.ts";
+export { letterSources } from "./fonts/client.ts";
 export { keyboard } from "./keyboard/client.ts";
 export { type PictureChoice, pickPictures } from "./pictures/client.ts";
 export { openingTimes, settings, snapshots } from "./preferences/client.ts";

@@ -1,3 +1,4 @@
+import { letterSources } from "@paperlon/platform";
 import type { AnnotationChange } from "./annotations/annotation-entries.ts";
 import { writeAnnotations } from "./annotations/file-annotations.ts";
 import { type DocumentFile, readDocument } from "./document/held-document.ts";
@@ -23,6 +24,7 @@ export interface SaveRequest extends DocumentFile {
  */
 export async function saveDocument({ isRewritten, changes, ...file }: SaveRequest): Promise<Blob> {
   const document = await readDocument(file);
+  document.fallbackFonts.use(letterSources);
   if (changes) {
     fillForm(document, changes.fields);
     writeAnnotations(document, changes.annotations);

@@ -50,7 +50,7 @@ test("is filled in with the keyboard, on all pages", async () => {
   await name.waitFor();
   const { keyboard } = tab;
   await keyboard.press("Tab");
-  await keyboard.type("Áda Ж");
+  await keyboard.type("Áda Ж 👍 नमस्ते");
   await keyboard.press("Tab");
   await keyboard.press("Space");
   await keyboard.press("Tab");
@@ -68,18 +68,18 @@ test("is filled in with the keyboard, on all pages", async () => {
   await keyboard.press("Control+z");
   expect(await remarks.inputValue()).toBe("a");
   await keyboard.press("Shift+Tab");
-  await expect.poll(() => name.inputValue()).toBe("Áda Ж");
+  await expect.poll(() => name.inputValue()).toBe("Áda Ж 👍 नमस्ते");
 
   const saved = await saveDocument(tab);
   expect(readValues(saved)).toEqual({
-    Name: "Áda Ж",
+    Name: "Áda Ж 👍 नमस्ते",
     Agree: true,
     Colour: "Red",
     Days: ["Wed"],
     Remarks: "a",
   });
-  // The host has a font for letters that the field's own lacks.
-  expect(readPaintedText(saved)).toContain("Áda Ж");
+  // The host has a font for letters that the field's own lacks, and the browser draws others.
+  expect(readPaintedText(saved)).toContain("Áda Ж 👍 नमस्ते");
 });
 
 test("leaves fingers to the pages, except for taps, and the mouse to the text", async () => {

@@ -1,5 +1,5 @@
 import type { PdfDocument, PdfPage } from "@paperlon/engine";
-import { readCommonFont } from "@paperlon/platform";
+import { letterSources } from "@paperlon/platform";
 
 /** Copies pages of a document to the end of another one, with what was noted and filled in on them. */
 export function appendPages(
@@ -7,6 +7,6 @@ export function appendPages(
   source: PdfDocument,
   output: PdfDocument,
 ): void {
-  source.form.fallbackFont = readCommonFont;
+  source.fallbackFonts.use(letterSources);
   for (const page of pages) page.copyTo(output, { drawAnnotations: true });
 }

@@ -1,6 +1,7 @@
 import { PdfArgumentError } from "../errors.ts";
 import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";
+import { TextFonts } from "../lettering/text-fonts.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import {
   type IPdfWrapper,
@@ -190,7 +191,8 @@ export abstract class PdfAnnotation implements IPdfWrapper {
   #renewLook(): void {
     if (!this.#isLookOutdated || !(this.#setAppearance || this.element.containsKey("AP"))) return;
     this.#isLookOutdated = false;
-    const look = paintAnnotation(this.element, this.#page?.rotation ?? "rotateAngle0");
+    const fonts = TextFonts.of(this.#page?.helper.document);
+    const look = paintAnnotation(this.element, this.#page?.rotation ?? "rotateAngle0", fonts);
     if (!look) return;
     const { form, bounds, insets } = look;
     this.element.addItems("AP", new PdfDictionary()).addItems("N", new PdfReferenceHolder(form));

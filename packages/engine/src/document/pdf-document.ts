@@ -1,5 +1,6 @@
 import { latin1Text } from "../bytes.ts";
 import { PdfArgumentError } from "../errors.ts";
+import { PdfFallbackFonts } from "../fonts/fallback-fonts.ts";
 import { PdfForm } from "../forms/pdf-form.ts";
 import { PdfBrushes } from "../graphics/pdf-brush.ts";
 import { type FileWriterOptions, writeUpdate, writeWholeFile } from "../io/file-writer.ts";
@@ -37,6 +38,8 @@ export class PdfDocument {
   /** The groups of pages of a new document. */
   readonly sections = new PdfSectionCollection(this);
   readonly pages: PdfPageCollection;
+  /** What has the letters that the fonts of a text lack. */
+  readonly fallbackFonts = new PdfFallbackFonts();
   #bookmarks: PdfBookmarkBase | undefined;
   #form: PdfForm | undefined;
   #information: PdfDocumentInformation | undefined;

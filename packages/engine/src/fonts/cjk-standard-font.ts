@@ -34,6 +34,11 @@ export class PdfCjkStandardFont extends PdfFont {
   }
 
   /** @internal */
+  override hasCharacter(code: number): boolean {
+    return letters.test(String.fromCodePoint(code));
+  }
+
+  /** @internal */
   override encodeText(text: string): Uint8Array {
     return encodeBigEndian(text);
   }
@@ -43,6 +48,10 @@ export class PdfCjkStandardFont extends PdfFont {
     return true;
   }
 }
+
+/** Latin letters, the signs that all of these fonts have, and the letters of their scripts. */
+const letters =
+  /[ -~\u2014-\u2026\u1100-\u11ff\u3000-\u9fff\uac00-\ud7af\uf900-\ufaff\uff00-\uffef]/;
 
 /** Latin letters, and the narrow forms of Japanese and Korean ones. The width table knows them by the font's own codes. */
 function isHalfWidth(unit: number): boolean {

@@ -18,6 +18,11 @@ export class PdfFontMetrics {
   lineGap = 0;
   widthTable: WidthTable = new StandardWidthTable([]);
 
+  /** The same measures for a font that gets sizes of its own. */
+  clone(): PdfFontMetrics {
+    return Object.assign(new PdfFontMetrics(), this);
+  }
+
   getAscent(): number {
     return this.ascent * 0.001 * this.size;
   }

@@ -1,6 +1,7 @@
 import type { PdfSize } from "../geometry.ts";
 import type { PdfDictionary } from "../primitives/pdf-dictionary.ts";
 import type { PdfFontMetrics } from "./font-metrics.ts";
+import { joinLetters, toVisualLine } from "./rtl/visual-line.ts";
 import { applySpacing, type PdfStringFormat } from "./string-format.ts";
 import { PdfStringLayouter } from "./string-layouter.ts";
 import { StringTokenizer } from "./string-tokenizer.ts";
@@ -15,6 +16,12 @@ export interface PdfFontStyleOptions {
 
 /** The bits of `PdfFontHelper.styleBits`. */
 export const FontStyleBits = { bold: 1, italic: 2, underline: 4, strikeOut: 8 } as const;
+
+/** Letters from left to right that one font draws. */
+export interface FontRun {
+  readonly font: PdfFont;
+  readonly text: string;
+}
 
 /** A font that text is measured and drawn with. */
 export abstract class PdfFont {
@@ -56,6 +63,30 @@ export abstract class PdfFont {
    * size. It takes a range so that measuring a word needs no substring.
    */
   abstract getTextWidth(text: string, start: number, end: number): number;
+
+  /** @internal Whether the font has a character, and it needs no more than that. */
+  abstract hasCharacter(code: number): boolean;
+
+  /** @internal Whether it has all letters of a text, in the forms that they have beside each other. */
+  canWrite(text: string): boolean {
+    const characters = Array.from(joinLetters(text), (character) => character.codePointAt(0)!);
+    return characters.every((code) => code < 0x20 || this.hasCharacter(code));
+  }
+
+  /** @internal The font for a whole text: one that stands for several chooses. */
+  forText(_text: string): PdfFont {
+    return this;
+  }
+
+  /** @internal The text in the letters that are drawn, joined where they have to be, in the order in which it is read. */
+  prepareText(text: string): string {
+    return joinLetters(text);
+  }
+
+  /** @internal What stands on a line, from left to right. */
+  arrangeLine(line: string, isRightToLeft: boolean): readonly FontRun[] {
+    return [{ font: this, text: toVisualLine(line, isRightToLeft) }];
+  }
 
   /** @internal The text's bytes as they are shown. */
   abstract encodeText(text: string): Uint8Array;

@@ -11,8 +11,7 @@ export class PdfStandardFont extends PdfFont {
     super();
     this.fontFamily = fontFamily;
     this.helper.initialize(size, style);
-    const isSymbolic = fontFamily === "symbol" || fontFamily === "zapfDingbats";
-    if (isSymbolic) {
+    if (this.#isSymbolic) {
       this.helper.styleBits &= ~(FontStyleBits.bold | FontStyleBits.italic);
       this.helper.style = "regular";
     }
@@ -23,7 +22,7 @@ export class PdfStandardFont extends PdfFont {
     dictionary.setName("Type", "Font");
     dictionary.setName("Subtype", "Type1");
     dictionary.setName("BaseFont", metrics.postScriptName);
-    if (!isSymbolic) dictionary.setName("Encoding", "WinAnsiEncoding");
+    if (!this.#isSymbolic) dictionary.setName("Encoding", "WinAnsiEncoding");
     this.helper.fontInternals = dictionary;
   }
 
@@ -50,7 +49,17 @@ export class PdfStandardFont extends PdfFont {
   }
 
   /** @internal */
+  override hasCharacter(code: number): boolean {
+    const isControl = code >= 0x7f && code < 0xa0;
+    return !isControl && windows1252Code(code) <= (this.#isSymbolic ? 0x7e : 0xff);
+  }
+
+  /** @internal */
   override encodeText(text: string): Uint8Array {
     return windows1252Bytes(text);
+  }
+
+  get #isSymbolic(): boolean {
+    return this.fontFamily === "symbol" || this.fontFamily === "zapfDingbats";
   }
 }

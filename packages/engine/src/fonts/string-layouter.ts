@@ -1,5 +1,6 @@
 import { PdfSize } from "../geometry.ts";
 import type { PdfFont } from "./font.ts";
+import { isRightToLeft } from "./rtl/visual-line.ts";
 import { applySpacing, type PdfStringFormat } from "./string-format.ts";
 import { StringTokenizer } from "./string-tokenizer.ts";
 
@@ -13,10 +14,13 @@ export const LineType = {
 } as const;
 
 export interface LineInfo {
+  /** In the order in which it is read, its letters joined. */
   readonly text: string;
   /** In points, with the line's indent. */
   readonly width: number;
   readonly lineType: number;
+  /** Whether its paragraph runs to the left. */
+  readonly isRightToLeft: boolean;
 }
 
 export class PdfStringLayoutResult {
@@ -40,16 +44,17 @@ export class PdfStringLayouter {
   /** A width of 0 never wraps, a height of 0 never ends. Text that finds no room is left out. */
   layout(
     text: string,
-    font: PdfFont,
+    textFont: PdfFont,
     format?: PdfStringFormat,
     { width = 0, height = 0 }: { width?: number; height?: number } = {},
   ): PdfStringLayoutResult {
+    const font = textFont.forText(text);
     const lineHeight = font.height + (format?.lineSpacing ?? 0);
     const limit = height > 0 && (format?.limitToBoundsHeight ?? true) ? height : Infinity;
     const lines: LineInfo[] = [];
     let textWidth = 0;
     let textHeight = 0;
-    for (const line of layoutLines(text, font, format, width)) {
+    for (const line of layoutLines(font.prepareText(text), font, format, width)) {
       if (textHeight + lineHeight - limit >= 0.001) {
         break;
       }
@@ -63,7 +68,7 @@ export class PdfStringLayouter {
 
 /** The indent of a paragraph's first line, never wider than the box. */
 export function getLineIndent(
-  line: LineInfo,
+  line: WrappedLine,
   format: PdfStringFormat | undefined,
   boxWidth: number,
 ): number {
@@ -83,11 +88,14 @@ function* layoutLines(
 ): Generator<LineInfo> {
   const tokenizer = new StringTokenizer(text);
   for (let line = tokenizer.readLine(); line !== undefined; line = tokenizer.readLine()) {
+    const isToLeft = isRightToLeft(line);
     for (const wrapped of wrapLine(line.replaceAll("\t", "    "), font, format, boxWidth)) {
-      yield trimLine(wrapped, font, format, boxWidth);
+      yield { ...trimLine(wrapped, font, format, boxWidth), isRightToLeft: isToLeft };
     }
   }
 }
+
+type WrappedLine = Omit<LineInfo, "isRightToLeft">;
 
 /**
  * The lines of one paragraph. They are ranges of it and their widths running sums, so that the time
@@ -98,7 +106,7 @@ function* wrapLine(
   font: PdfFont,
   format: PdfStringFormat | undefined,
   boxWidth: number,
-): Generator<LineInfo> {
+): Generator<WrappedLine> {
   let indent = getIndent(format, boxWidth);
   const fullWidth = font.getLineWidth(text, format) + indent;
   if (boxWidth <= 0 || Math.round(fullWidth) <= Math.round(boxWidth)) {
@@ -188,11 +196,11 @@ function* wrapLine(
 }
 
 function trimLine(
-  line: LineInfo,
+  line: WrappedLine,
   font: PdfFont,
   format: PdfStringFormat | undefined,
   boxWidth: number,
-): LineInfo {
+): WrappedLine {
   let start = 0;
   let end = line.text.length;
   if (!(line.lineType & LineType.firstParagraphLine)) {
@@ -213,9 +221,13 @@ function trimLine(
   return { text, width, lineType: line.lineType };
 }
 
-/** Where the character at the position ends; a surrogate pair is never split. */
+const markedCharacter = /.(?:[\p{M}\p{Emoji_Modifier}]|\u200d.)*/suy;
+
+/** Where the character at the position ends, with the marks on it. */
 function characterEnd(text: string, position: number): number {
-  return position + ((text.codePointAt(position) ?? 0) > 0xffff ? 2 : 1);
+  markedCharacter.lastIndex = position;
+  markedCharacter.test(text);
+  return markedCharacter.lastIndex;
 }
 
 function isWhiteSpace(unit: number): boolean {

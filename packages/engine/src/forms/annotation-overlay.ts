@@ -5,6 +5,7 @@ import { findLook } from "../annotations/pdf-appearance.ts";
 import { checkLimit } from "../compression/decoded-bytes.ts";
 import { formatMatrix } from "../content/number-format.ts";
 import { PdfTransformationMatrix } from "../geometry.ts";
+import { TextFonts } from "../lettering/text-fonts.ts";
 import { maxDrawnBytes } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { type PdfPageRotateAngle, toDegrees } from "../pages/pdf-page-settings.ts";
@@ -15,7 +16,7 @@ import {
   PdfStream,
   StreamFacts,
 } from "../primitives/index.ts";
-import { createFieldAppearance } from "./field-appearance.ts";
+import { createFieldAppearance, type FormLook } from "./field-appearance.ts";
 
 /** What a page's annotations and form fields, or some of them, look like as one form in the page's own coordinates. */
 export function createAnnotationOverlay(
@@ -27,7 +28,10 @@ export function createAnnotationOverlay(
   const groups = new PdfDictionary();
   const drawings: string[] = [];
   let drawnBytes = 0;
-  const interactiveForm = document?.helper.catalog.getDictionary("AcroForm");
+  const interactiveForm = {
+    dictionary: document?.helper.catalog.getDictionary("AcroForm"),
+    fonts: TextFonts.of(document),
+  };
   for (const annotation of [...annotations].filter(isVisible).filter(isIncluded).sort(fieldsLast)) {
     // One that was changed gets its new look when it is saved.
     for (const prepare of annotation.beginSaveHooks) prepare();
@@ -75,7 +79,7 @@ function fieldsLast(a: PdfDictionary, b: PdfDictionary): number {
 
 function getAppearance(
   annotation: PdfDictionary,
-  interactiveForm: PdfDictionary | undefined,
+  interactiveForm: FormLook,
   rotation: PdfPageRotateAngle,
 ): Appearance | undefined {
   const bounds = annotation.getRectangle("Rect");
@@ -84,7 +88,7 @@ function getAppearance(
   const form = isField(annotation)
     ? (createFieldAppearance(annotation, interactiveForm, present) ?? present)
     : present;
-  return form ? { form, bounds } : paintAnnotation(annotation, rotation);
+  return form ? { form, bounds } : paintAnnotation(annotation, rotation, interactiveForm.fonts);
 }
 
 /**

@@ -1,4 +1,3 @@
-import type { PdfFont } from "../fonts/font.ts";
 import { PdfStandardFont } from "../fonts/standard-font.ts";
 import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfSolidBrush } from "../graphics/pdf-brush.ts";
@@ -6,12 +5,19 @@ import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import { readShortText } from "../lettering/read-text.ts";
 import { drawLine } from "../lettering/text-box.ts";
-import { TextFonts } from "../lettering/text-fonts.ts";
+import type { TextFonts } from "../lettering/text-fonts.ts";
 import { type PdfDictionary, PdfName, type PdfStream } from "../primitives/index.ts";
 import { drawFieldBox } from "./field-box.ts";
 import { describeContent } from "./field-content.ts";
 import { type PdfFieldStyle, readFieldStyle } from "./field-style.ts";
 import { getFieldType, parentsOf } from "./field-tree.ts";
+
+/** What fields share. */
+export interface FormLook {
+  /** Undefined for a document without a form. */
+  readonly dictionary: PdfDictionary | undefined;
+  readonly fonts: TextFonts;
+}
 
 /**
  * Draws a field from its value if it has no appearance, or if its form says that the present ones are out of date. It
@@ -19,24 +25,21 @@ import { getFieldType, parentsOf } from "./field-tree.ts";
  */
 export function createFieldAppearance(
   widget: PdfDictionary,
-  form: PdfDictionary | undefined,
+  form: FormLook,
   present: PdfStream | undefined,
 ): PdfStream | undefined {
-  const isOutdated = form?.getBoolean("NeedAppearances") === true;
+  const isOutdated = form.dictionary?.getBoolean("NeedAppearances") === true;
   if (!isOutdated && hasAppearance(widget)) return undefined;
   const type = getFieldType([widget, ...parentsOf(widget)]);
   if (type === "checkBox" || type === "radioButton") {
-    // The states of a button never go out of date.
-    if (present) return undefined;
     const state = widget.resolve("AS") ?? widget.getValue("V");
     const isOn = state instanceof PdfName && state.value !== "Off";
     return drawButtonState(widget, form, isOn).element;
   }
   if (type === "pushButton") return undefined;
-  // Letters that may not be seen are better shown as they were, and where there is nothing else, left out.
-  const chooseFont: FontChoice = (fonts, name, text) =>
-    present ? fonts.findReliable(name, text) : fonts.findClosest(name, text);
-  return drawContent(widget, form, chooseFont, false)?.element;
+  const drawn = drawField(widget, form, false);
+  // Letters that may not be seen are better shown as they were.
+  return drawn?.isWhole || !present ? drawn?.template.element : undefined;
 }
 
 export function hasRoom(widget: PdfDictionary): boolean {
@@ -48,30 +51,20 @@ export function hasAppearance(widget: PdfDictionary): boolean {
   return widget.getDictionary("AP")?.getDictionary("N") !== undefined;
 }
 
-/** What a field shows in one place; undefined for a signature, and where no font at hand has all letters. */
+/**
+ * What a text or a choice shows in one place, and whether all programs see it whole; undefined for other fields. Renderers
+ * that draw a field themselves begin its text right beside the border; most programs leave as much room again.
+ */
 export function drawField(
   widget: PdfDictionary,
-  form: PdfDictionary | undefined,
-): PdfTemplate | undefined {
-  return drawContent(widget, form, (fonts, name, text) => fonts.find(name, text));
-}
-
-type FontChoice = (fonts: TextFonts, name: string, text: string) => PdfFont | undefined;
-
-/**
- * Renderers that draw a field themselves begin its text right beside the border; most programs leave as much room again.
- */
-function drawContent(
-  widget: PdfDictionary,
-  form: PdfDictionary | undefined,
-  chooseFont: FontChoice,
+  form: FormLook,
   hasPadding = true,
-): PdfTemplate | undefined {
-  const style = readFieldStyle(widget, form);
+): { readonly template: PdfTemplate; readonly isWhole: boolean } | undefined {
+  const style = readFieldStyle(widget, form.dictionary);
   const content = describeContent(widget, style);
-  const font = content && chooseFont(TextFonts.of(form), style.fontName, content.text);
-  if (!font) return undefined;
-  return drawWidget(widget, style, false, (graphics, area) => {
+  if (!content) return undefined;
+  const font = form.fonts.get(style.fontName);
+  const template = drawWidget(widget, style, false, (graphics, area) => {
     const { writer } = graphics.helper;
     // Other programs replace what stands between these two when the value changes.
     writer.writeOperator("/Tx BMC");
@@ -86,15 +79,12 @@ function drawContent(
     });
     writer.writeOperator("EMC");
   });
+  return { template, isWhole: font.canShow(content.text) };
 }
 
 /** A check box or radio button, with its sign if it is on. */
-export function drawButtonState(
-  widget: PdfDictionary,
-  form: PdfDictionary | undefined,
-  isOn: boolean,
-): PdfTemplate {
-  const style = readFieldStyle(widget, form);
+export function drawButtonState(widget: PdfDictionary, form: FormLook, isOn: boolean): PdfTemplate {
+  const style = readFieldStyle(widget, form.dictionary);
   const isRadio = getFieldType([widget, ...parentsOf(widget)]) === "radioButton";
   const caption = readShortText(widget.getDictionary("MK")?.get("CA"));
   const sign = /^[!-~¡-þ]/.exec(caption)?.[0] ?? (isRadio ? "l" : "4");

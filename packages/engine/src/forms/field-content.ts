@@ -43,13 +43,8 @@ export function describeContent(
   return type && readers[type]?.({ widget, flags: findFlags(lineage), style });
 }
 
-/** The text in the letters and signs that fonts have. */
-function shownText(text: string): string {
-  return joinLetters(text.normalize("NFC"));
-}
-
 function readTextField({ widget, flags, style }: FieldSource): FieldContent {
-  const value = shownText(readShortText(widget.getValue("V")));
+  const value = readShortText(widget.getValue("V"));
   const isPassword = (flags & FieldFlags.password) !== 0;
   const text = isPassword ? "*".repeat(value.length) : value;
   if (flags & FieldFlags.multiline) return { text, draw: (place) => drawParagraphs(place, text) };
@@ -59,7 +54,7 @@ function readTextField({ widget, flags, style }: FieldSource): FieldContent {
     text,
     draw(place) {
       drawCellBorders(place.graphics, style, count);
-      const letters = toVisualLine(limitText(text, count));
+      const letters = toVisualLine(joinLetters(limitText(text, count)));
       drawCells(place, fillCells(letters, count, place.alignment));
     },
   };
@@ -68,7 +63,7 @@ function readTextField({ widget, flags, style }: FieldSource): FieldContent {
 function readComboBox({ widget }: FieldSource): FieldContent {
   const value = readShortText(widget.getValue("V"));
   const options = readOptions(widget.getValue("Opt"));
-  const text = shownText(options[findOptions(options, [value])[0]]?.text ?? value);
+  const text = options[findOptions(options, [value])[0]]?.text ?? value;
   return { text, draw: (place) => drawLine(place, text) };
 }
 
@@ -82,14 +77,15 @@ function readListBox({ widget, style }: FieldSource): FieldContent {
     widget.getRectangle("Rect")?.[style.rotation % 180 === 0 ? "height" : "width"] ?? 0;
   const rows = Math.min(maxFieldLength, Math.ceil(height / fontSize));
   const options = readOptions(widget.getValue("Opt")).slice(start, start + rows);
-  const texts = options.map(({ text }) => shownText(text));
+  const texts = options.map(({ text }) => text);
   const value = widget.getValue("V");
   const values = value instanceof PdfArray ? value.elements.slice(0, maxFieldLength) : [value];
   const chosen = new Set(findOptions(options, values.map(readShortText)));
   return {
     text: texts.join("\n"),
     draw(place) {
-      const { graphics, area, font } = place;
+      const { graphics, area } = place;
+      const font = place.font.forText(texts.join("\n"));
       font.helper.setSize(fontSize);
       for (const [index, text] of texts.entries()) {
         const y = area.y + index * font.height;
@@ -97,13 +93,13 @@ function readListBox({ widget, style }: FieldSource): FieldContent {
         const line = new PdfRectangle(area.x, y, area.width, font.height);
         if (chosen.has(index)) graphics.drawRectangle(line, { brush: marker });
         const brush = chosen.has(index) ? PdfBrushes.white : place.brush;
-        drawLine({ ...place, area: line, brush, fontSize }, text);
+        drawLine({ ...place, font, area: line, brush, fontSize }, text);
       }
     },
   };
 }
 
 function readPushButton({ widget }: FieldSource): FieldContent {
-  const text = shownText(readShortText(widget.getDictionary("MK")?.get("CA")));
+  const text = readShortText(widget.getDictionary("MK")?.get("CA"));
   return { text, draw: (place) => drawLine({ ...place, alignment: "center" }, text) };
 }

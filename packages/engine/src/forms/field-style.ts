@@ -1,5 +1,6 @@
 import { readColor } from "../annotations/annotation-entries.ts";
 import { PdfAnnotationBorder, type PdfBorderStyle } from "../annotations/pdf-annotation-border.ts";
+import { findLook } from "../annotations/pdf-appearance.ts";
 import type { PdfColor } from "../graphics/pdf-color.ts";
 import { readTextStyle, type TextStyle } from "../lettering/text-style.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
@@ -24,7 +25,7 @@ export function readFieldStyle(
 ): PdfFieldStyle {
   const look = widget.getDictionary("MK");
   const border = new PdfAnnotationBorder(widget);
-  const rotation = look?.getInt("R") ?? 0;
+  const rotation = look?.getNumber("R") ?? findTurn(widget);
   return {
     ...readTextStyle(widget, form),
     backColor: look && readColor(look, "BG"),
@@ -34,4 +35,11 @@ export function readFieldStyle(
     dashArray: border.dashArray,
     rotation: rotation % 90 === 0 ? ((rotation % 360) + 360) % 360 : 0,
   };
+}
+
+/** By how many degrees the present appearance stands turned to the left. */
+function findTurn(widget: PdfDictionary): number {
+  const matrix = findLook(widget, "N")?.getArray("Matrix")?.toNumbers(6);
+  const [a = 1, b = 0] = matrix ?? [];
+  return (Math.atan2(b, a) * 180) / Math.PI;
 }

@@ -38,15 +38,15 @@ export class PdfCheckFieldItem extends PdfFieldItem {
     if (this.dictionary.getName("AS") !== state) this.dictionary.setName("AS", state);
   }
 
-  /** @internal Draws both states if the button has no appearance, or none for being on. */
-  updateAppearance(isChanged: boolean): void {
+  /** @internal Draws both states if the button has no appearance, none for being on, or one that is out of date. */
+  updateAppearance({ isChanged, isOutdated }: FieldState): void {
     const { dictionary, onState, isOn } = this;
     const isDrawn = isChanged
       ? listStates(dictionary).includes(onState)
       : hasAppearance(dictionary);
-    if (isDrawn || !hasRoom(dictionary)) return;
+    if ((isDrawn && !isOutdated) || !hasRoom(dictionary)) return;
     this.isOn = isOn;
-    const form = this.field.form.dictionary;
+    const { form } = this.field;
     new PdfAppearance(dictionary).normal = new Map([
       [onState, drawButtonState(dictionary, form, true)],
       ["Off", drawButtonState(dictionary, form, false)],
@@ -78,9 +78,9 @@ function listStates(widget: PdfDictionary): string[] {
 export abstract class PdfCheckField extends PdfField {
   declare readonly widgets: readonly PdfCheckFieldItem[];
 
-  /** @internal The looks of a button's states never go out of date. */
-  override updateAppearance({ isChanged }: FieldState): boolean {
-    for (const button of this.widgets) button.updateAppearance(isChanged);
+  /** @internal */
+  override updateAppearance(state: FieldState): boolean {
+    for (const button of this.widgets) button.updateAppearance(state);
     return true;
   }
 

@@ -1,6 +1,6 @@
 import { isShown } from "../annotations/annotation-flags.ts";
 import { PdfRectangle } from "../geometry.ts";
-import { type FontLikeness, TextFonts } from "../lettering/text-fonts.ts";
+import type { FontLikeness } from "../lettering/text-fonts.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
 import { type PdfFieldStyle, readFieldStyle } from "./field-style.ts";
@@ -41,7 +41,7 @@ export class PdfFieldItem {
 
   /** What the field's font looks like, for those who can't show it itself. */
   get fontLikeness(): FontLikeness {
-    return TextFonts.of(this.field.form.dictionary).findLike(this.style.fontName);
+    return this.field.form.fonts.findLike(this.style.fontName);
   }
 
   get style(): PdfFieldStyle {

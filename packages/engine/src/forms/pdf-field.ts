@@ -84,20 +84,19 @@ export abstract class PdfField {
 
   /**
    * @internal Draws the places that have no appearance, and all of them if the present ones are out of date. Says
-   * whether every place has one that shows the value.
+   * whether all programs see them whole.
    */
   updateAppearance({ isChanged, isOutdated }: FieldState): boolean {
-    let isComplete = true;
+    let isWhole = true;
     for (const { dictionary } of this.widgets) {
       const isDrawn = hasAppearance(dictionary) && !isChanged && !isOutdated;
       if (isDrawn || !hasRoom(dictionary)) continue;
-      const template = drawField(dictionary, this.form.dictionary);
-      if (template) new PdfAppearance(dictionary).normal = template;
-      else isComplete = false;
-      // Better none than one that shows the old value.
-      if (!template && isChanged) dictionary.remove("AP");
+      const drawn = drawField(dictionary, this.form);
+      if (!drawn) continue;
+      new PdfAppearance(dictionary).normal = drawn.template;
+      isWhole &&= drawn.isWhole;
     }
-    return isComplete;
+    return isWhole;
   }
 
   protected get flags(): number {

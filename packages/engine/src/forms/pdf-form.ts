@@ -34,9 +34,9 @@ export class PdfForm {
     catalog.beginSaveHooks.push(() => this.#prepareSave());
   }
 
-  /** Gives a TrueType font for values in letters that a field's own font lacks. Asked only when there are some. */
-  set fallbackFont(readFont: () => Uint8Array | undefined) {
-    TextFonts.of(this.dictionary).setFallback(readFont);
+  /** @internal */
+  get fonts(): TextFonts {
+    return TextFonts.of(this.#document);
   }
 
   get fields(): PdfFormFieldCollection {
@@ -65,14 +65,15 @@ export class PdfForm {
     );
     if (this.#changedFields.size === 0 && flattened.length === 0) return;
     const isOutdated = this.#isOutdated;
-    let isComplete = true;
+    let isWhole = true;
     for (const field of this.fields) {
       const isChanged = this.#changedFields.has(field);
-      if (!field.updateAppearance({ isChanged, isOutdated })) isComplete = false;
+      if (!field.updateAppearance({ isChanged, isOutdated })) isWhole = false;
     }
-    this.#isOutdated &&= !isComplete;
-    const isAsking = form.getBoolean("NeedAppearances") === true;
-    if (isAsking === isComplete) form.setBoolean("NeedAppearances", !isComplete);
+    if (isOutdated && isWhole) {
+      form.setBoolean("NeedAppearances", false);
+      this.#isOutdated = false;
+    }
     // It holds all values once more, and those who read it would go on showing the old ones.
     form.remove("XFA");
     this.#changedFields.clear();

@@ -1,4 +1,4 @@
-import { FontStyleBits, type PdfFont } from "../fonts/font.ts";
+import { type FontRun, FontStyleBits, type PdfFont } from "../fonts/font.ts";
 import type { PdfStringFormat } from "../fonts/string-format.ts";
 import {
   getLineIndent,
@@ -40,9 +40,10 @@ interface TextBlock {
 export function drawString(
   graphics: PdfGraphics,
   text: string,
-  font: PdfFont,
+  textFont: PdfFont,
   options: PdfTextOptions = {},
 ): void {
+  const font = textFont.forText(text);
   const { format, location = new PdfPoint(0, 0) } = options;
   const bounds = options.bounds ?? new PdfRectangle(location.x, location.y, 0, 0);
   const layout = new PdfStringLayouter().layout(text, font, format, bounds);
@@ -83,23 +84,31 @@ export const slant = PdfTransformationMatrix.skew(0, 11);
 function showText(helper: PdfGraphicsHelper, block: TextBlock): void {
   const { font, layout, box, baseline } = block;
   const { writer } = helper;
-  const isSlanted = (font.imitatedStyleBits & FontStyleBits.italic) !== 0;
-
+  let selected: PdfFont | undefined;
   writer.writeOperator("BT");
-  selectTextSettings(helper, block);
   layout.lines.forEach((line, index) => {
-    if (line.text === "") return;
-    const place = PdfTransformationMatrix.placing(
-      box.x + getLineStart(line, block),
-      -(baseline + index * layout.lineHeight),
-    );
-    writer.modifyTransformationMatrix(isSlanted ? slant.multiply(place) : place);
-    showLine(helper, line, block);
+    let x = box.x + getLineStart(line, block);
+    const y = baseline + index * layout.lineHeight;
+    const spacing = getWordSpacing(line, block);
+    for (const run of font.arrangeLine(line.text, line.isRightToLeft)) {
+      if (run.text === "") continue;
+      run.font.helper.setSize(font.size);
+      if (run.font !== selected) selectTextSettings(helper, run.font, block);
+      selected = run.font;
+      const isSlanted = (run.font.imitatedStyleBits & FontStyleBits.italic) !== 0;
+      const place = PdfTransformationMatrix.placing(x, -y);
+      writer.modifyTransformationMatrix(isSlanted ? slant.multiply(place) : place);
+      x += showRun(helper, run, spacing, block);
+    }
   });
   writer.endText();
 }
 
-function selectTextSettings(helper: PdfGraphicsHelper, { font, brush, format }: TextBlock): void {
+function selectTextSettings(
+  helper: PdfGraphicsHelper,
+  font: PdfFont,
+  { brush, format }: TextBlock,
+): void {
   const { state, writer } = helper;
   const isBold = (font.imitatedStyleBits & FontStyleBits.bold) !== 0;
   const pen = isBold ? new PdfPen(brush.color, { width: font.size / 30 }) : undefined;
@@ -128,37 +137,28 @@ function selectWordSpacing({ state, writer }: PdfGraphicsHelper, spacing: number
   state.wordSpacing = spacing;
 }
 
-function showLine(helper: PdfGraphicsHelper, line: LineInfo, block: TextBlock): void {
-  const spacing = getWordSpacing(line, block);
-  if (block.font.placesWords && spacing !== 0) {
-    showWords(helper, line.text, spacing, block);
-  } else {
-    selectWordSpacing(helper, spacing);
-    show(helper, line.text, block);
-  }
-}
-
-function show({ writer }: PdfGraphicsHelper, text: string, { font }: TextBlock): void {
-  writer.showNextLineText(PdfString.fromBytes(font.encodeText(text), false));
-}
-
-function showWords(
+/** Shows letters from where the text stands, and returns how far they lead. */
+function showRun(
   helper: PdfGraphicsHelper,
-  text: string,
+  { font, text }: FontRun,
   wordSpacing: number,
-  block: TextBlock,
-): void {
-  const { font, format } = block;
-  const scale = 0.001 * font.size;
+  { format }: TextBlock,
+): number {
+  const { writer } = helper;
+  const placesWords = font.placesWords && wordSpacing !== 0;
+  if (!placesWords) selectWordSpacing(helper, wordSpacing);
   const characterSpacing = format?.characterSpacing ?? 0;
-  for (let start = 0; start < text.length; ) {
-    const space = text.indexOf(" ", start);
-    const end = space < 0 ? text.length : space + 1;
-    show(helper, text.slice(start, end), block);
-    const width = font.getTextWidth(text, start, end) * scale + (end - start) * characterSpacing;
-    if (end < text.length) helper.writer.startNextLine(width + wordSpacing, 0);
-    start = end;
+  let start = 0;
+  let width = 0;
+  for (const part of placesWords ? text.split(/(?<= )/) : [text]) {
+    if (width > 0) writer.startNextLine(width, 0);
+    writer.showNextLineText(PdfString.fromBytes(font.encodeText(part), false));
+    start += width;
+    const spaces = StringTokenizer.getCharacterCount(part);
+    width = font.getTextWidth(part, 0, part.length) * 0.001 * font.size;
+    width += part.length * characterSpacing + spaces * wordSpacing;
   }
+  return start + width;
 }
 
 /** Where a line starts in its box. */

@@ -209,9 +209,13 @@ test("a field in letters that no font at hand has keeps its appearance", () => {
   expect(difference(kept, render(outdated))).toBe(0);
 });
 
-test("of a field without an appearance at least the letters are seen that fonts have", () => {
+test("a field without an appearance shows at least that there are letters which no font has", () => {
   const annotation = field("/FT/Tx/V<FEFF0416004200310032>/DA(/Helv 12 Tf)");
-  expect(new RenderedFile(copy(makeFile({ annotation }))).text(0)).toBe("B12");
+  const file = copy(makeFile({ annotation }));
+  expect(new RenderedFile(file).text(0)).toBe("\u0416B12");
+  const known = field("/FT/Tx/V( B12)/DA(/Helv 12 Tf)");
+  const blank = new RenderedFile(copy(makeFile({ annotation: known }))).render(0);
+  expect(difference(new RenderedFile(file).render(0), blank)).toBeGreaterThan(0);
 });
 
 test("an appearance that many pages show is copied once", () => {

@@ -102,15 +102,60 @@ test("a form that asks its readers to draw it is drawn, except for its buttons",
   expect(shownText(saved)).toMatch(/new\s*two/);
 });
 
-test("letters that no font at hand has are left to the reader", () => {
-  const value = "\u0928\u092e\u0938\u094d\u0924\u0947";
-  const document = openForm({ objects: [widget(`/FT/Tx/T(a)/V(Old)${oldLook}`), old] });
-  firstField<PdfTextBoxField>(document).text = value;
+test("a form that asks its readers to draw it gets its ticks drawn too", () => {
+  const document = openForm({
+    form: "/NeedAppearances true",
+    fields: [5, 7],
+    objects: [
+      widget("/FT/Tx/T(a)"),
+      stream("/Type/XObject/Subtype/Form/BBox[0 0 100 20]", ""),
+      widget("/FT/Btn/T(b)/V/On/AS/On/AP<</N<</On 6 0 R/Off 6 0 R>>>>", 70),
+    ],
+  });
+  const copy = new PdfDocument();
+  document.pages.at(0).copyTo(copy, { drawAnnotations: true });
+  firstField<PdfTextBoxField>(document).text = " ";
   const saved = reopen(document);
-  expect(firstField<PdfTextBoxField>(saved).text).toBe(value);
-  expect(firstField(saved).widgets[0].dictionary.containsKey("AP")).toBe(false);
-  expect(saved.helper.catalog.getDictionary("AcroForm")?.getBoolean("NeedAppearances")).toBe(true);
+  expect(shownText(saved)).toContain("\u2714");
+  expect(new RenderedFile(copy.saveSync()).text(0)).toContain("\u2714");
 });
+
+test("a field that only its appearance turns stays turned", () => {
+  const fill = (entries: string, look: string) => {
+    const document = openForm({
+      objects: [
+        `<</Type/Annot/Subtype/Widget/Rect[20 10 40 110]/FT/Tx/T(a)${entries}>>`,
+        stream(`/Type/XObject/Subtype/Form/BBox[0 0 100 20]${look}`, ""),
+      ],
+    });
+    firstField<PdfTextBoxField>(document).text = "Jane Doe";
+    return new RenderedFile(reopen(document).saveSync()).render(0, 1, true);
+  };
+  const turned = fill("/MK<</R 90>>", "");
+  expect(difference(fill(oldLook, "/Matrix[0 1 -1 0 20 0]"), turned)).toBe(0);
+  expect(difference(fill("", ""), turned)).toBeGreaterThan(0);
+});
+
+test.each([undefined, true])(
+  "letters that no font has leave what the form asks for: %s",
+  (asked) => {
+    const value = "Thanks \u0928\u092e\u0938\u094d\u0924\u0947";
+    const document = openForm({
+      form: asked ? "/NeedAppearances true" : "",
+      fields: [5, 7],
+      objects: [
+        widget(`/FT/Tx/T(a)/V(Old)${oldLook}`),
+        old,
+        widget(`/FT/Tx/T(b)/V(Other)${oldLook}`),
+      ],
+    });
+    firstField<PdfTextBoxField>(document).text = value;
+    const saved = reopen(document);
+    const form = saved.helper.catalog.getDictionary("AcroForm");
+    expect(form?.getBoolean("NeedAppearances")).toBe(asked);
+    expect(shownText(saved)).toContain(value);
+  },
+);
 
 test("letters that the field's own font lacks are drawn with the font that was given", () => {
   const letter = 0x416;
@@ -125,7 +170,7 @@ test("letters that the field's own font lacks are drawn with the font that was g
       cmaps: [{ platform: 3, encoding: 1, map: segmentMap({ 32: 1, [letter]: 2 }) }],
     }),
   );
-  document.form.fallbackFont = readFont;
+  document.fallbackFonts.use({ readFont });
   const fill = (text: string) => {
     for (const field of document.form.fields) (field as PdfTextBoxField).text = text;
     return reopen(document);

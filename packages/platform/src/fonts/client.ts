@@ -1,13 +1,18 @@
+import { drawLetters } from "./draw-letters.ts";
 import { type FontName, fontAddress } from "./messages.ts";
 
-/** Gives a font for texts whose own fonts lack letters; undefined when it can't be read. Only for workers. */
-export function readCommonFont(): Uint8Array | undefined {
-  try {
-    return readFont("common");
-  } catch {
-    return undefined;
-  }
-}
+/** Where documents get letters from that the fonts of a text lack. Only for workers. */
+export const letterSources = {
+  readFont(): Uint8Array | undefined {
+    try {
+      return readFont("common");
+    } catch {
+      // Then all such letters are drawn.
+      return undefined;
+    }
+  },
+  drawLetters,
+};
 
 /** Reads one of the host's fonts. Only for workers: they wait for it, since they are in the middle of a page. */
 export function readFont(name: FontName): Uint8Array {

@@ -6,12 +6,10 @@ import {
   PdfRadioButtonListField,
   PdfTextBoxField,
 } from "@paperlon/engine";
-import { readCommonFont } from "@paperlon/platform";
 import type { FieldChange } from "./field-facts.ts";
 
 /** Fills in what was filled in on the pages. */
 export function fillForm({ form }: PdfDocument, changes: readonly FieldChange[]): void {
-  form.fallbackFont = readCommonFont;
   for (const { index, value } of changes) {
     const field = form.fields.at(index);
     if (typeof value === "string") {

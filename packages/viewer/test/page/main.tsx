@@ -1,5 +1,5 @@
 import { PdfPoint, PdfRectangle, type PdfTextMarkupAnnotationType } from "@paperlon/engine";
-import { files, PdfViewerPlatform, setTaskScript } from "@paperlon/platform";
+import { files, PdfViewerPlatform, setTaskScript, TaskRunner } from "@paperlon/platform";
 import {
   CvPdfViewer,
   type CvPdfViewerProps,
@@ -90,6 +90,13 @@ export class ViewerPage {
       if (marks.some(isIn)) counts.marked += 1;
     }
     return { red: ink.red.marked / ink.red.all, black: ink.black.marked / ink.black.all };
+  }
+
+  /** Has texts written into a document, and drawn by the browser. */
+  async writeLines(lines: readonly string[]) {
+    const runner = new TaskRunner<typeof import("./write-lines.ts")>();
+    const file = Array.from(await runner.run("writeLines", lines));
+    return { file, drawn: await runner.run("drawLines", lines) };
   }
 
   hide(): void {

@@ -1,11 +1,9 @@
-import type { PdfFont } from "../../fonts/font.ts";
 import { PdfPoint, PdfRectangle } from "../../geometry.ts";
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";
 import type { PdfGraphics, PdfShapeTools } from "../../graphics/pdf-graphics.ts";
 import { PdfTemplate } from "../../graphics/pdf-template.ts";
 import type { PdfBlendMode } from "../../graphics/pdf-transparency.ts";
-import { TextFonts } from "../../lettering/text-fonts.ts";
 import type { PdfArray, PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor, readOpacity } from "../annotation-entries.ts";
 import { createBorderPen, PdfAnnotationBorder } from "../pdf-annotation-border.ts";
@@ -43,11 +41,6 @@ export function inset(
   [left, top, right, bottom]: readonly number[],
 ): PdfRectangle {
   return new PdfRectangle(x + left, y + top, width - left - right, height - top - bottom);
-}
-
-/** The font of a name, or what is most like it and has the text's letters. */
-export function findFont(name: string, text: string): PdfFont {
-  return TextFonts.of(undefined).findClosest(name, text);
 }
 
 /** Draws a form for an annotation, as opaque as that is, that shows what lies inside the bounds. */

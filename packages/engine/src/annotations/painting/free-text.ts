@@ -2,14 +2,15 @@ import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";
 import { readShortText } from "../../lettering/read-text.ts";
 import { drawParagraphs } from "../../lettering/text-box.ts";
+import type { TextFonts } from "../../lettering/text-fonts.ts";
 import { readTextStyle } from "../../lettering/text-style.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor } from "../annotation-entries.ts";
 import { createBorderPen, PdfAnnotationBorder } from "../pdf-annotation-border.ts";
-import { drawAppearance, findFont, flip, inset, readInsets, toPoints } from "./drawing.ts";
+import { drawAppearance, flip, inset, readInsets, toPoints } from "./drawing.ts";
 
 /** Text typed onto the page, in a box that may have a line leading away from it. */
-export function paintFreeText(annotation: PdfDictionary): Appearance | undefined {
+export function paintFreeText(annotation: PdfDictionary, fonts: TextFonts): Appearance | undefined {
   const rectangle = annotation.getRectangle("Rect");
   if (!rectangle) return undefined;
   const bounds = flip(rectangle);
@@ -19,7 +20,6 @@ export function paintFreeText(annotation: PdfDictionary): Appearance | undefined
   const pen = createBorderPen(foreColor, border);
   const background = readColor(annotation, "C");
   const text = readShortText(annotation.get("Contents"));
-  const font = findFont(fontName, text);
   return drawAppearance(annotation, bounds, (graphics) => {
     const leader = new PdfPath();
     leader.addLines(toPoints(annotation.getArray("CL")));
@@ -31,7 +31,7 @@ export function paintFreeText(annotation: PdfDictionary): Appearance | undefined
       area: box.inset(2 * border.width),
       brush: new PdfSolidBrush(foreColor),
       alignment: textAlignment,
-      font,
+      font: fonts.get(fontName),
       fontSize,
     };
     drawParagraphs(place, text);

@@ -3,9 +3,10 @@ import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";
 import type { PdfGraphics } from "../../graphics/pdf-graphics.ts";
 import { readShortText } from "../../lettering/read-text.ts";
+import type { TextFonts } from "../../lettering/text-fonts.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import { type Appearance, readColor } from "../annotation-entries.ts";
-import { drawAppearance, findFont, readLineTools, toPoints } from "./drawing.ts";
+import { drawAppearance, readLineTools, toPoints } from "./drawing.ts";
 import {
   angleBetween,
   drawLineEnding,
@@ -30,7 +31,7 @@ const margin = 8;
  * A straight line, which may stand off from the two points it measures, joined to them by leader lines, with a text along
  * it.
  */
-export function paintLine(annotation: PdfDictionary): Appearance | undefined {
+export function paintLine(annotation: PdfDictionary, fonts: TextFonts): Appearance | undefined {
   const [from, to, ...others] = toPoints(annotation.getArray("L"));
   if (!from || !to || others.length > 0) return undefined;
   const tools = readLineTools(annotation);
@@ -50,7 +51,7 @@ export function paintLine(annotation: PdfDictionary): Appearance | undefined {
     move(point, side, -length),
     move(point, side, annotation.getNumber("LLE") ?? 0),
   ]);
-  const caption = placeCaption(annotation, start, end);
+  const caption = placeCaption(annotation, fonts, start, end);
 
   const corners = ends.flatMap((each) => shapeEnding(each, tools.width));
   const drawn = PdfRectangle.around([start, end, ...leaders.flat(), ...corners]);
@@ -86,12 +87,13 @@ interface Caption {
 /** The text along a line that asks for one. */
 function placeCaption(
   annotation: PdfDictionary,
+  fonts: TextFonts,
   start: PdfPoint,
   end: PdfPoint,
 ): Caption | undefined {
   const text = readShortText(annotation.get("Contents")).replace(/\s+/g, " ");
   if (text === "" || annotation.getBoolean("Cap") !== true) return undefined;
-  const font = findFont("Helv", text);
+  const font = fonts.get("Helv").forText(text);
   font.helper.setSize(10);
   const { width, height } = font.measureString(text);
   const color = readColor(annotation, "IC") ?? readColor(annotation, "C") ?? new PdfColor(0, 0, 0);

@@ -1,3 +1,4 @@
+import type { TextFonts } from "../../lettering/text-fonts.ts";
 import type { PdfPageRotateAngle } from "../../pages/pdf-page-settings.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import type { Appearance } from "../annotation-entries.ts";
@@ -9,7 +10,11 @@ import { paintNote } from "./note.ts";
 import { paintPolygon, paintPolyline } from "./polygon.ts";
 import { paintSquareOrCircle } from "./square-circle.ts";
 
-type Painter = (annotation: PdfDictionary, rotation: PdfPageRotateAngle) => Appearance | undefined;
+type Painter = (
+  annotation: PdfDictionary,
+  rotation: PdfPageRotateAngle,
+  fonts: TextFonts,
+) => Appearance | undefined;
 
 const painters = new Map<string | undefined, Painter>([
   ["highlight", (annotation, rotation) => paintMarkup(annotation, "highlight", rotation)],
@@ -21,9 +26,9 @@ const painters = new Map<string | undefined, Painter>([
   ["circle", (annotation) => paintSquareOrCircle(annotation, true)],
   ["polygon", paintPolygon],
   ["polyline", paintPolyline],
-  ["line", paintLine],
+  ["line", (annotation, _, fonts) => paintLine(annotation, fonts)],
   ["ink", paintInk],
-  ["freetext", paintFreeText],
+  ["freetext", (annotation, _, fonts) => paintFreeText(annotation, fonts)],
 ]);
 
 /**
@@ -33,6 +38,7 @@ const painters = new Map<string | undefined, Painter>([
 export function paintAnnotation(
   annotation: PdfDictionary,
   rotation: PdfPageRotateAngle,
+  fonts: TextFonts,
 ): Appearance | undefined {
-  return painters.get(annotation.getName("Subtype")?.toLowerCase())?.(annotation, rotation);
+  return painters.get(annotation.getName("Subtype")?.toLowerCase())?.(annotation, rotation, fonts);
 }

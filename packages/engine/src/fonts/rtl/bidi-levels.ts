@@ -1,4 +1,5 @@
 import { BidiClass } from "./bidi-classes.ts";
+import { resolveBrackets } from "./bracket-pairs.ts";
 
 const { L, LRE, LRO, R, AL, RLE, RLO, PDF, EN, ES, ET, AN, CS, NSM, BN, B, S, WS, ON } = BidiClass;
 
@@ -6,18 +7,19 @@ type Direction = typeof L | typeof R;
 
 /**
  * The embedding levels of characters given by their Bidi classes. Of the Unicode Bidirectional
- * Algorithm this is X9, W1 to W7, N1, N2, I1 and I2: explicit formatting characters open no level,
- * they share that of the character before them.
+ * Algorithm (UAX #9) this is X9, W1 to W7, N1, N2, I1 and I2, and N0 if the text is given: explicit
+ * formatting characters open no level, they share that of the character before them.
  */
-export function resolveLevels(classes: Uint8Array, paragraphLevel: 0 | 1): Uint8Array {
-  let types = new Uint8Array(classes.length);
-  let count = 0;
-  for (let i = 0; i < classes.length; i++) {
-    if (!isFormatting(classes[i])) types[count++] = classes[i];
-  }
-  types = types.subarray(0, count);
+export function resolveLevels(
+  classes: Uint8Array,
+  paragraphLevel: 0 | 1,
+  text?: string,
+): Uint8Array {
+  const positions = Int32Array.from(classes.keys()).filter((i) => !isFormatting(classes[i]));
+  const types = Uint8Array.from(positions, (position) => classes[position]);
   const direction = paragraphLevel === 1 ? R : L;
   resolveWeakTypes(types, direction);
+  if (text !== undefined) resolveBrackets(types, direction, text, positions);
   resolveNeutralTypes(types, direction);
 
   const levels = new Uint8Array(classes.length);

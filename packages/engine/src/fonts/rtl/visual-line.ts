@@ -13,9 +13,18 @@ const invisible = /\p{Cf}/gu;
 
 const shaper = new ArabicShapeRenderer();
 
-/** The text with its Arabic letters joined, still in the order in which it is read. */
+/** Whether a text has letters that run to the left, or marks that turn its direction. */
+export function hasRightToLeft(text: string): boolean {
+  return rightToLeft.test(text);
+}
+
+/** A letter and the marks on it, of which fonts have many as one. */
+const markedLetters = /\P{M}\p{M}+/gu;
+
+/** The text in the letters that fonts have, the Arabic ones joined, still in the order in which it is read. */
 export function joinLetters(text: string): string {
-  return rightToLeft.test(text) ? shaper.shape(text) : text.replace(invisible, "");
+  const composed = text.replace(markedLetters, (letter) => letter.normalize("NFC"));
+  return rightToLeft.test(composed) ? shaper.shape(composed) : composed.replace(invisible, "");
 }
 
 /** Whether a paragraph runs to the left, as its first letter does. */
@@ -27,10 +36,48 @@ export function isRightToLeft(paragraph: string): boolean {
 /** A line's characters from left to right. */
 export function toVisualLine(line: string, isInRightToLeft = isRightToLeft(line)): string {
   if (!isInRightToLeft && !rightToLeft.test(line)) return line;
-  const types = classify(line);
-  const levels = resolveLevels(types, isInRightToLeft ? 1 : 0);
-  const order = putMarksLast(orderByLevels(levels), types, levels);
+  const { order, levels } = orderLine(line, isInRightToLeft);
   return arrange(line, order, levels).replace(invisible, "");
+}
+
+/** Letters that belong together, or a picture of some that stays whole. */
+interface LinePart {
+  readonly text: string;
+  readonly isWhole: boolean;
+}
+
+/** A line that some parts make up, from left to right. Parts that are letters may come in pieces. */
+export function arrangeParts<Part extends LinePart>(
+  parts: readonly Part[],
+  isInRightToLeft: boolean,
+): Part[] {
+  // What stays whole stands in the line as one letter that runs the same way.
+  const letters = parts.map(({ text, isWhole }) => (isWhole ? findStandIn(text) : text));
+  const line = letters.join("");
+  if (!isInRightToLeft && !rightToLeft.test(line)) return [...parts];
+  const owners = parts.flatMap((part, index) => Array<Part>(letters[index].length).fill(part));
+  const { order, levels } = orderLine(line, isInRightToLeft);
+  const arranged: Part[] = [];
+  for (let start = 0; start < order.length; ) {
+    const part = owners[order[start]];
+    let end = start + 1;
+    while (end < order.length && owners[order[end]] === part) end++;
+    const text = arrange(line, order.subarray(start, end), levels).replace(invisible, "");
+    arranged.push(part.isWhole ? part : { ...part, text });
+    start = end;
+  }
+  return arranged;
+}
+
+function findStandIn(letters: string): string {
+  if (rightToLeft.test(letters)) return "\u05d0";
+  return /\p{L}/u.test(letters) ? "a" : "\ufffc";
+}
+
+function orderLine(line: string, isInRightToLeft: boolean) {
+  const types = classify(line);
+  const levels = resolveLevels(types, isInRightToLeft ? 1 : 0, line);
+  return { order: putMarksLast(orderByLevels(levels), types, levels), levels };
 }
 
 /** Rule L3: a mark is drawn over what stands before it, so it follows its letter on the page too. */

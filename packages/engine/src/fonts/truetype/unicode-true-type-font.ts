@@ -3,21 +3,13 @@ import { PdfDictionary } from "../../primitives/pdf-dictionary.ts";
 import { PdfNumber } from "../../primitives/pdf-number.ts";
 import { PdfReferenceHolder } from "../../primitives/pdf-reference-holder.ts";
 import { PdfStream } from "../../primitives/pdf-stream.ts";
+import { FontDictionary } from "../font-dictionary.ts";
 import { PdfFontMetrics, StandardWidthTable } from "../font-metrics.ts";
+import { createToUnicodeMap } from "../to-unicode-map.ts";
 import { createSubsetFontProgram } from "./subset-font-program.ts";
-import { createToUnicodeMap } from "./to-unicode-map.ts";
 import { TtfReader } from "./ttf-reader.ts";
 
 const space = 0x20;
-
-/** Stands in every document that the font is drawn in: a copy would lack the glyphs that are drawn later. */
-class FontDictionary extends PdfDictionary {
-  override createCopy(): PdfDictionary {
-    return this;
-  }
-
-  override fillCopy(): void {}
-}
 
 /** A TrueType font's objects in the file. What depends on the text drawn with it is made at each save. */
 export class UnicodeTrueTypeFont {
@@ -139,7 +131,9 @@ export class UnicodeTrueTypeFont {
     this.#descendantFont.addItems("W", this.#createWidthArray(glyphs));
     this.#toUnicodeStream.clearStream();
     this.#toUnicodeStream.write(
-      createToUnicodeMap(glyphs.map((glyph) => [glyph, this.#usedGlyphs.get(glyph)!])),
+      createToUnicodeMap(
+        glyphs.map((glyph) => [glyph, String.fromCodePoint(this.#usedGlyphs.get(glyph)!)]),
+      ),
     );
     if (!this.fontDictionary.containsKey("ToUnicode")) {
       this.fontDictionary.addItems("ToUnicode", new PdfReferenceHolder(this.#toUnicodeStream));

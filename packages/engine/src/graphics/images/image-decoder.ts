@@ -9,6 +9,22 @@ const decodeArrays = {
   DeviceCMYK: [1, 0, 1, 0, 1, 0, 1, 0],
 } as const;
 
+/** An image with its data and the entries that every image has. */
+export function createImage(
+  { width, height }: { readonly width: number; readonly height: number },
+  data: Uint8Array,
+  bitsPerComponent: number,
+): PdfStream {
+  const image = new PdfStream();
+  image.setData(data);
+  image.setName("Type", "XObject");
+  image.setName("Subtype", "Image");
+  image.setNumber("Width", width);
+  image.setNumber("Height", height);
+  image.setNumber("BitsPerComponent", bitsPerComponent);
+  return image;
+}
+
 /** Reads a picture file. The constructor of each kind does the reading, so that a made decoder has a whole picture. */
 export abstract class ImageDecoder {
   /** In pixels, as stored. */
@@ -53,16 +69,8 @@ export abstract class ImageDecoder {
     return latin1Text(this.imageData, this.offset - 4, this.offset);
   }
 
-  /** An image with its data and the entries that every image has. */
   protected createImage(data: Uint8Array, bitsPerComponent: number): PdfStream {
-    const image = new PdfStream();
-    image.setData(data);
-    image.setName("Type", "XObject");
-    image.setName("Subtype", "Image");
-    image.setNumber("Width", this.width);
-    image.setNumber("Height", this.height);
-    image.setNumber("BitsPerComponent", bitsPerComponent);
-    return image;
+    return createImage(this, data, bitsPerComponent);
   }
 
   protected setColorSpace(image: PdfStream, colorSpace: keyof typeof decodeArrays): void {

@@ -1,0 +1,142 @@
+import { PdfCjkStandardFont } from "./cjk-standard-font.ts";
+import type { PdfFallbackFonts } from "./fallback-fonts.ts";
+import { type FontRun, PdfFont } from "./font.ts";
+import { PictureFont } from "./picture-font.ts";
+import { arrangeParts, hasRightToLeft } from "./rtl/visual-line.ts";
+import { splitLetters } from "./split-letters.ts";
+
+/**
+ * A font with others behind it, so that any text can be measured and drawn with it: its own letters where it has them,
+ * else those of the fallback fonts.
+ */
+export class PdfFontStack extends PdfFont {
+  readonly #fonts: readonly PdfFont[];
+  readonly #fallbacks: PdfFallbackFonts;
+
+  /** The first of several fonts that has a letter draws it. */
+  constructor(fonts: PdfFont | readonly [PdfFont, ...PdfFont[]], fallbacks: PdfFallbackFonts) {
+    super();
+    this.#fonts = [fonts].flat();
+    this.#fallbacks = fallbacks;
+    takeLook(this, this.#fonts[0]);
+  }
+
+  /**
+   * @internal One font that has all letters looks better than several that take turns, and where no font has some, one
+   * that has all the others.
+   */
+  override forText(text: string): PdfFont {
+    const known = this.#fonts.find((font) => font.canWrite(text));
+    if (known) return this.#sized(known);
+    const fonts = [...this.#fonts, ...this.#fallbacks.findFonts(text, this.helper)];
+    const letters = [...new Set(splitLetters(text))];
+    const shown = letters.filter((each) => fonts.some((font) => font.canWrite(each)));
+    const main = fonts.find((font) => shown.every((each) => font.canWrite(each)));
+    if (main && shown.length === letters.length) return this.#sized(main);
+    const order = main ? [main, ...fonts] : fonts;
+    return this.#sized(
+      new MixedFont(order, (each) => this.#fallbacks.findPictures(each, this.helper)),
+    );
+  }
+
+  /** @internal Whether all programs will see all letters. */
+  canShow(text: string): boolean {
+    const fonts = this.#fonts.filter((font) => !(font instanceof PdfCjkStandardFont));
+    return splitLetters(text).every(
+      (letters) =>
+        fonts.some((font) => font.canWrite(letters)) ||
+        this.#fallbacks.canShow(letters, this.helper),
+    );
+  }
+
+  /** @internal */
+  override hasCharacter(code: number): boolean {
+    return this.#fonts.some((font) => font.hasCharacter(code));
+  }
+
+  /** @internal */
+  override getTextWidth(text: string, start: number, end: number): number {
+    return this.forText(text).getTextWidth(text, start, end);
+  }
+
+  /** @internal */
+  override encodeText(text: string): Uint8Array {
+    return this.forText(text).encodeText(text);
+  }
+
+  #sized(font: PdfFont): PdfFont {
+    font.helper.setSize(this.size);
+    return font;
+  }
+}
+
+/** The fonts that take turns in one text. */
+class MixedFont extends PdfFont {
+  readonly #fonts: readonly PdfFont[];
+  readonly #findPictures: (letters: string) => PictureFont;
+  readonly #choices = new Map<string, PdfFont>();
+
+  constructor(fonts: readonly PdfFont[], findPictures: (letters: string) => PictureFont) {
+    super();
+    this.#fonts = fonts;
+    this.#findPictures = findPictures;
+    takeLook(this, fonts[0]);
+  }
+
+  override hasCharacter(): boolean {
+    return true;
+  }
+
+  override prepareText(text: string): string {
+    return this.#split(text)
+      .map((run) => run.font.prepareText(run.text))
+      .join("");
+  }
+
+  override getTextWidth(text: string, start: number, end: number): number {
+    return this.#split(text.slice(start, end)).reduce(
+      (width, run) => width + run.font.getTextWidth(run.text, 0, run.text.length),
+      0,
+    );
+  }
+
+  override arrangeLine(line: string, isRightToLeft: boolean): readonly FontRun[] {
+    const runs = this.#split(line);
+    if (!isRightToLeft && !hasRightToLeft(line)) return runs;
+    const parts = runs.flatMap((run) => {
+      const isWhole = run.font instanceof PictureFont;
+      const texts = isWhole ? splitLetters(run.text) : [run.text];
+      return texts.map((text) => ({ font: run.font, text, isWhole }));
+    });
+    return arrangeParts(parts, isRightToLeft);
+  }
+
+  /** Its fonts do that, each for its own letters. */
+  override encodeText(): Uint8Array {
+    return new Uint8Array();
+  }
+
+  #split(text: string): FontRun[] {
+    const runs: { font: PdfFont; text: string }[] = [];
+    for (const letters of splitLetters(text)) {
+      const font = this.#choose(letters);
+      const last = runs.at(-1);
+      if (last?.font === font) last.text += letters;
+      else runs.push({ font, text: letters });
+    }
+    return runs;
+  }
+
+  #choose(letters: string): PdfFont {
+    const known = this.#choices.get(letters);
+    if (known) return known;
+    const font = this.#fonts.find((each) => each.canWrite(letters)) ?? this.#findPictures(letters);
+    this.#choices.set(letters, font);
+    return font;
+  }
+}
+
+/** Gives a font the measures and the style of another one, and a size of its own. */
+function takeLook({ helper }: PdfFont, font: PdfFont): void {
+  Object.assign(helper, font.helper, { metrics: font.helper.metrics.clone() });
+}
