@@ -26,8 +26,8 @@ export function EmptyData() {
           d="M44 38h32M44 54h32M44 70h18"
         />
         <g className={styles.glass} strokeWidth="6" strokeLinecap="round">
-          <circle cx="70" cy="58" r="17" fill="#fff" fillOpacity="0.75" stroke="#ef2e1d" />
-          <path stroke="#ef2e1d" d="m83 71 13 13" />
+          <circle cx="70" cy="58" r="17" fill="#fff" fillOpacity="0.75" stroke="var(--brand)" />
+          <path stroke="var(--brand)" d="m83 71 13 13" />
         </g>
       </Picture>
     </EmptyPlace>

@@ -5,8 +5,8 @@ import styles from "./indicator-loading.module.css";
 export function IndicatorLoading() {
   return (
     <Picture width={100} height={100}>
-      <rect x="22" y="12" width="56" height="76" rx="10" fill="#fdeae8" />
-      <g stroke="#ef2e1d" strokeWidth="5" strokeLinecap="round">
+      <rect x="22" y="12" width="56" height="76" rx="10" fill="var(--brand-light)" />
+      <g stroke="var(--brand)" strokeWidth="5" strokeLinecap="round">
         <path className={styles.line} pathLength="1" d="M35 35h30" />
         <path className={styles.line} pathLength="1" d="M35 50h30" />
         <path className={styles.line} pathLength="1" d="M35 65h18" />

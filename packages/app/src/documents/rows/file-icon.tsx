@@ -28,10 +28,10 @@ function write(label: string): string {
 
 const looks = {
   all: { colour: "#808080", label: "" },
-  pdf: { colour: "#ef2e1d", label: write("PDF") },
-  word: { colour: "#2066dc", label: write("DOC") },
-  excel: { colour: "#1c8634", label: write("XLS") },
-  ppt: { colour: "#ff7700", label: write("PPT") },
+  pdf: { colour: "var(--brand)", label: write("PDF") },
+  word: { colour: "var(--blue)", label: write("DOC") },
+  excel: { colour: "var(--green)", label: write("XLS") },
+  ppt: { colour: "var(--orange)", label: write("PPT") },
 } satisfies Record<TabBarType, object>;
 
 /** A sheet of paper in the colour of its kind, with a padlock where a password is needed. */

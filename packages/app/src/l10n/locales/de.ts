@@ -7,9 +7,9 @@ export const de: Translation = {
   addText: "Text hinzufügen",
   addWatermark: "Wasserzeichen hinzufügen",
   ai_summary_description:
-    "Die <span style='color:#EF2E1D'>KI-Zusammenfassung</span> macht aus langen PDF-Dokumenten kurze, gut lesbare Texte und spart dir viel Zeit. Die KI findet die wichtigsten Aussagen und ordnet sie so, dass du den Inhalt auf einen Blick erfasst.",
+    "Die <em>KI-Zusammenfassung</em> macht aus langen PDF-Dokumenten kurze, gut lesbare Texte und spart dir viel Zeit. Die KI findet die wichtigsten Aussagen und ordnet sie so, dass du den Inhalt auf einen Blick erfasst.",
   ai_translate_description:
-    "Die <span style='color:#EF2E1D'>KI-Übersetzung</span> ist direkt in die PDF-App eingebaut. Ein Fingertipp genügt, und die KI übersetzt das ganze Dokument in deine Sprache: genau und so natürlich, als hätte es ein Mensch geschrieben.",
+    "Die <em>KI-Übersetzung</em> ist direkt in die PDF-App eingebaut. Ein Fingertipp genügt, und die KI übersetzt das ganze Dokument in deine Sprache: genau und so natürlich, als hätte es ein Mensch geschrieben.",
   aIAssistant: "KI-Assistent",
   aISummary: "KI-Zusammenfassung",
   aITranslate: "KI-Übersetzung",

@@ -9,9 +9,9 @@ export const en = {
   addText: "Add text",
   addWatermark: "Add watermark",
   ai_summary_description:
-    "<span style='color:#EF2E1D'>AI Summary</span> saves your time by turning long PDF documents into short, easy-to-read summaries. Using intelligent AI processing, it extracts the most important ideas and organizes them clearly so you can understand the content at a glance.",
+    "<em>AI Summary</em> saves your time by turning long PDF documents into short, easy-to-read summaries. Using intelligent AI processing, it extracts the most important ideas and organizes them clearly so you can understand the content at a glance.",
   ai_translate_description:
-    "<span style='color:#EF2E1D'>AI Translate</span> is a smart translation feature seamlessly built into the PDF app. With just one tap, your entire document is translated into your preferred language with high accuracy and a natural, human-like tone — powered by advanced AI.",
+    "<em>AI Translate</em> is a smart translation feature seamlessly built into the PDF app. With just one tap, your entire document is translated into your preferred language with high accuracy and a natural, human-like tone — powered by advanced AI.",
   aIAssistant: "AI Assistant",
   aISummary: "AI Summary",
   aITranslate: "AI Translate",

@@ -7,9 +7,9 @@ export const es: Translation = {
   addText: "Añadir texto",
   addWatermark: "Añadir marca de agua",
   ai_summary_description:
-    "El <span style='color:#EF2E1D'>resumen con IA</span> te ahorra tiempo: convierte documentos PDF largos en textos breves y fáciles de leer. La IA extrae las ideas más importantes y las ordena con claridad para que entiendas el contenido de un vistazo.",
+    "El <em>resumen con IA</em> te ahorra tiempo: convierte documentos PDF largos en textos breves y fáciles de leer. La IA extrae las ideas más importantes y las ordena con claridad para que entiendas el contenido de un vistazo.",
   ai_translate_description:
-    "La <span style='color:#EF2E1D'>traducción con IA</span> está integrada en la aplicación de PDF. Con un solo toque, la IA traduce todo el documento al idioma que prefieras, con gran precisión y un tono natural.",
+    "La <em>traducción con IA</em> está integrada en la aplicación de PDF. Con un solo toque, la IA traduce todo el documento al idioma que prefieras, con gran precisión y un tono natural.",
   aIAssistant: "Asistente de IA",
   aISummary: "Resumen con IA",
   aITranslate: "Traducción con IA",

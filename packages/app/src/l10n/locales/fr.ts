@@ -7,9 +7,9 @@ export const fr: Translation = {
   addText: "Ajouter du texte",
   addWatermark: "Ajouter un filigrane",
   ai_summary_description:
-    "Le <span style='color:#EF2E1D'>résumé IA</span> vous fait gagner du temps\u00a0: il transforme les longs documents PDF en textes courts et faciles à lire. L’IA en extrait les idées essentielles et les organise clairement pour que vous compreniez le contenu d’un coup d’œil.",
+    "Le <em>résumé IA</em> vous fait gagner du temps\u00a0: il transforme les longs documents PDF en textes courts et faciles à lire. L’IA en extrait les idées essentielles et les organise clairement pour que vous compreniez le contenu d’un coup d’œil.",
   ai_translate_description:
-    "La <span style='color:#EF2E1D'>traduction IA</span> est intégrée à l’application PDF. D’un simple geste, l’IA traduit tout votre document dans la langue de votre choix, avec une grande précision et un ton naturel.",
+    "La <em>traduction IA</em> est intégrée à l’application PDF. D’un simple geste, l’IA traduit tout votre document dans la langue de votre choix, avec une grande précision et un ton naturel.",
   aIAssistant: "Assistant IA",
   aISummary: "Résumé IA",
   aITranslate: "Traduction IA",

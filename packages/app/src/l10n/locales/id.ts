@@ -7,9 +7,9 @@ export const id: Translation = {
   addText: "Tambah teks",
   addWatermark: "Tambah watermark",
   ai_summary_description:
-    "<span style='color:#EF2E1D'>Ringkasan AI</span> menghemat waktu Anda dengan mengubah dokumen PDF yang panjang menjadi ringkasan singkat yang mudah dibaca. AI mengambil ide-ide terpenting dan menyusunnya dengan jelas agar Anda langsung memahami isinya.",
+    "<em>Ringkasan AI</em> menghemat waktu Anda dengan mengubah dokumen PDF yang panjang menjadi ringkasan singkat yang mudah dibaca. AI mengambil ide-ide terpenting dan menyusunnya dengan jelas agar Anda langsung memahami isinya.",
   ai_translate_description:
-    "<span style='color:#EF2E1D'>Terjemahan AI</span> sudah tersedia di dalam aplikasi PDF. Cukup sekali ketuk, seluruh dokumen diterjemahkan ke bahasa pilihan Anda dengan akurat dan gaya bahasa yang alami.",
+    "<em>Terjemahan AI</em> sudah tersedia di dalam aplikasi PDF. Cukup sekali ketuk, seluruh dokumen diterjemahkan ke bahasa pilihan Anda dengan akurat dan gaya bahasa yang alami.",
   aIAssistant: "Asisten AI",
   aISummary: "Ringkasan AI",
   aITranslate: "Terjemahan AI",

@@ -7,9 +7,9 @@ export const ja: Translation = {
   addText: "テキストを追加",
   addWatermark: "透かしを追加",
   ai_summary_description:
-    "<span style='color:#EF2E1D'>AI要約</span>は、長いPDFドキュメントを短く読みやすい文章にまとめ、時間を節約します。AIが重要なポイントを抜き出してわかりやすく整理するので、内容をひと目で理解できます。",
+    "<em>AI要約</em>は、長いPDFドキュメントを短く読みやすい文章にまとめ、時間を節約します。AIが重要なポイントを抜き出してわかりやすく整理するので、内容をひと目で理解できます。",
   ai_translate_description:
-    "<span style='color:#EF2E1D'>AI翻訳</span>は、このアプリに組み込まれた翻訳機能です。ワンタップでドキュメント全体を希望の言語に翻訳します。高性能なAIによる、正確で自然な翻訳です。",
+    "<em>AI翻訳</em>は、このアプリに組み込まれた翻訳機能です。ワンタップでドキュメント全体を希望の言語に翻訳します。高性能なAIによる、正確で自然な翻訳です。",
   aIAssistant: "AIアシスタント",
   aISummary: "AI要約",
   aITranslate: "AI翻訳",

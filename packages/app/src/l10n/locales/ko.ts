@@ -7,9 +7,9 @@ export const ko: Translation = {
   addText: "텍스트 추가",
   addWatermark: "워터마크 추가",
   ai_summary_description:
-    "<span style='color:#EF2E1D'>AI 요약</span>은 긴 PDF 문서를 짧고 읽기 쉽게 정리해 시간을 아껴 줍니다. AI가 가장 중요한 내용을 골라 알아보기 쉽게 정리하므로 한눈에 이해할 수 있습니다.",
+    "<em>AI 요약</em>은 긴 PDF 문서를 짧고 읽기 쉽게 정리해 시간을 아껴 줍니다. AI가 가장 중요한 내용을 골라 알아보기 쉽게 정리하므로 한눈에 이해할 수 있습니다.",
   ai_translate_description:
-    "<span style='color:#EF2E1D'>AI 번역</span>은 PDF 앱에 기본으로 포함된 번역 기능입니다. 한 번만 탭하면 고성능 AI가 문서 전체를 원하는 언어로 정확하고 자연스럽게 번역합니다.",
+    "<em>AI 번역</em>은 PDF 앱에 기본으로 포함된 번역 기능입니다. 한 번만 탭하면 고성능 AI가 문서 전체를 원하는 언어로 정확하고 자연스럽게 번역합니다.",
   aIAssistant: "AI 어시스턴트",
   aISummary: "AI 요약",
   aITranslate: "AI 번역",

@@ -5,9 +5,9 @@ export const ptBr: Partial<Translation> = {
   acceptToYourFile: "acesse seus arquivos.",
   addWatermark: "Adicionar marca-d’água",
   ai_summary_description:
-    "O <span style='color:#EF2E1D'>resumo com IA</span> economiza seu tempo: ele transforma documentos PDF longos em textos curtos e fáceis de ler. A IA extrai as ideias mais importantes e as organiza com clareza para você entender o conteúdo rapidamente.",
+    "O <em>resumo com IA</em> economiza seu tempo: ele transforma documentos PDF longos em textos curtos e fáceis de ler. A IA extrai as ideias mais importantes e as organiza com clareza para você entender o conteúdo rapidamente.",
   ai_translate_description:
-    "A <span style='color:#EF2E1D'>tradução com IA</span> já vem no app de PDF. Com um só toque, a IA traduz o documento inteiro para o idioma que você preferir, com alta precisão e um tom natural.",
+    "A <em>tradução com IA</em> já vem no app de PDF. Com um só toque, a IA traduz o documento inteiro para o idioma que você preferir, com alta precisão e um tom natural.",
   allowAccessTo: "Permitir gerenciar todos os arquivos",
   areYouSure: "Excluir do dispositivo?",
   bookmark: "Favoritos",

@@ -7,9 +7,9 @@ export const pt: Translation = {
   addText: "Adicionar texto",
   addWatermark: "Adicionar marca de água",
   ai_summary_description:
-    "O <span style='color:#EF2E1D'>resumo com IA</span> poupa-lhe tempo: transforma documentos PDF longos em textos curtos e fáceis de ler. A IA extrai as ideias mais importantes e organiza-as com clareza, para que compreenda o conteúdo num relance.",
+    "O <em>resumo com IA</em> poupa-lhe tempo: transforma documentos PDF longos em textos curtos e fáceis de ler. A IA extrai as ideias mais importantes e organiza-as com clareza, para que compreenda o conteúdo num relance.",
   ai_translate_description:
-    "A <span style='color:#EF2E1D'>tradução com IA</span> está integrada na aplicação de PDF. Com um só toque, a IA traduz todo o documento para o idioma que preferir, com grande precisão e um tom natural.",
+    "A <em>tradução com IA</em> está integrada na aplicação de PDF. Com um só toque, a IA traduz todo o documento para o idioma que preferir, com grande precisão e um tom natural.",
   aIAssistant: "Assistente de IA",
   aISummary: "Resumo com IA",
   aITranslate: "Tradução com IA",

@@ -7,9 +7,9 @@ export const tr: Translation = {
   addText: "Metin ekle",
   addWatermark: "Filigran ekle",
   ai_summary_description:
-    "<span style='color:#EF2E1D'>Yapay zeka özeti</span>, uzun PDF belgelerini kısa ve kolay okunan metinlere dönüştürerek size zaman kazandırır. Yapay zeka en önemli fikirleri bulur ve içeriği bir bakışta anlamanız için düzenler.",
+    "<em>Yapay zeka özeti</em>, uzun PDF belgelerini kısa ve kolay okunan metinlere dönüştürerek size zaman kazandırır. Yapay zeka en önemli fikirleri bulur ve içeriği bir bakışta anlamanız için düzenler.",
   ai_translate_description:
-    "<span style='color:#EF2E1D'>Yapay zeka çevirisi</span>, PDF uygulamasında yerleşik bir özelliktir. Tek dokunuşla tüm belgeniz istediğiniz dile yüksek doğrulukla ve doğal bir anlatımla çevrilir.",
+    "<em>Yapay zeka çevirisi</em>, PDF uygulamasında yerleşik bir özelliktir. Tek dokunuşla tüm belgeniz istediğiniz dile yüksek doğrulukla ve doğal bir anlatımla çevrilir.",
   aIAssistant: "Yapay zeka asistanı",
   aISummary: "Yapay zeka özeti",
   aITranslate: "Yapay zeka çevirisi",

@@ -8,9 +8,9 @@ export const zhHans: Partial<Translation> = {
   addText: "添加文字",
   addWatermark: "添加水印",
   ai_summary_description:
-    "<span style='color:#EF2E1D'>AI 摘要</span>能把冗长的 PDF 文档变成简短易读的内容，为你节省时间。AI 会提取最重要的要点并清晰整理，让你一眼就能了解内容。",
+    "<em>AI 摘要</em>能把冗长的 PDF 文档变成简短易读的内容，为你节省时间。AI 会提取最重要的要点并清晰整理，让你一眼就能了解内容。",
   ai_translate_description:
-    "<span style='color:#EF2E1D'>AI 翻译</span>是 PDF 应用内置的智能翻译功能。只需点按一下，先进的 AI 就会把整个文档翻译成你想要的语言，准确又自然。",
+    "<em>AI 翻译</em>是 PDF 应用内置的智能翻译功能。只需点按一下，先进的 AI 就会把整个文档翻译成你想要的语言，准确又自然。",
   aIAssistant: "AI 助手",
   aITranslate: "AI 翻译",
   allowAccessTo: "授予所有文件的管理权限",

@@ -8,9 +8,9 @@ export const zh: Translation = {
   addText: "新增文字",
   addWatermark: "新增浮水印",
   ai_summary_description:
-    "<span style='color:#EF2E1D'>AI 摘要</span>能把冗長的 PDF 文件變成簡短易讀的內容，為你節省時間。AI 會擷取最重要的重點並清楚整理，讓你一眼就能掌握內容。",
+    "<em>AI 摘要</em>能把冗長的 PDF 文件變成簡短易讀的內容，為你節省時間。AI 會擷取最重要的重點並清楚整理，讓你一眼就能掌握內容。",
   ai_translate_description:
-    "<span style='color:#EF2E1D'>AI 翻譯</span>是 PDF 應用程式內建的智慧翻譯功能。只要輕觸一下，先進的 AI 就會把整份文件翻譯成你想要的語言，準確又自然。",
+    "<em>AI 翻譯</em>是 PDF 應用程式內建的智慧翻譯功能。只要輕觸一下，先進的 AI 就會把整份文件翻譯成你想要的語言，準確又自然。",
   aIAssistant: "AI 助理",
   aISummary: "AI 摘要",
   aITranslate: "AI 翻譯",

@@ -5,11 +5,11 @@ import styles from "./file-success-screen.module.css";
 export function SuccessPicture() {
   return (
     <Picture width={200} height={180}>
-      <circle cx="100" cy="90" r="78" fill="#fdeae8" />
+      <circle cx="100" cy="90" r="78" fill="var(--brand-light)" />
       <g strokeWidth="5" strokeLinecap="round" className={styles.sparks}>
-        <path stroke="#ff7700" d="M24 40l8 6m-14 44h10m4 50 8-5" />
-        <path stroke="#2066dc" d="M176 40l-8 6m14 44h-10m-4 50-8-5" />
-        <path stroke="#1c8634" d="M66 12l4 9m64-9-4 9" />
+        <path stroke="var(--orange)" d="M24 40l8 6m-14 44h10m4 50 8-5" />
+        <path stroke="var(--blue)" d="M176 40l-8 6m14 44h-10m-4 50-8-5" />
+        <path stroke="var(--green)" d="M66 12l4 9m64-9-4 9" />
       </g>
       <path
         fill="#fff"
@@ -25,7 +25,7 @@ export function SuccessPicture() {
         d="M74 74h50M74 90h50M74 106h26"
       />
       <g className={styles.seal}>
-        <circle cx="134" cy="128" r="25" fill="#ef2e1d" stroke="#fff" strokeWidth="5" />
+        <circle cx="134" cy="128" r="25" fill="var(--brand)" stroke="#fff" strokeWidth="5" />
         <path
           className={styles.tick}
           pathLength="1"

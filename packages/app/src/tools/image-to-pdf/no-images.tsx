@@ -17,7 +17,7 @@ export function NoImages() {
           stroke="#d5d5d5"
           strokeWidth="3"
         />
-        <circle cx="26" cy="38" r="5" fill="#f7a49c" />
+        <circle cx="26" cy="38" r="5" fill="var(--brand-soft)" />
         <path fill="#e4e4e4" d="M14 64l14-14 9 9 13-16 14 18v3a5 5 0 0 1-5 5H19a5 5 0 0 1-5-5z" />
       </Picture>
     </EmptyPlace>

@@ -34,7 +34,7 @@ function ImagePicture() {
   return (
     <Picture width={42} height={42}>
       <rect width="42" height="42" rx="12" fill="#e6f3ea" />
-      <rect x="9" y="11" width="24" height="20" rx="3.5" fill="#1c8634" />
+      <rect x="9" y="11" width="24" height="20" rx="3.5" fill="var(--green)" />
       <circle cx="16" cy="17.5" r="2.3" fill="#fff" />
       <path
         fill="#a9d5b5"
@@ -49,7 +49,7 @@ function LongImagePicture() {
   return (
     <Picture width={42} height={42}>
       <rect width="42" height="42" rx="12" fill="#e6f3ea" />
-      <rect x="12.5" y="7" width="17" height="28" rx="3.5" fill="#1c8634" />
+      <rect x="12.5" y="7" width="17" height="28" rx="3.5" fill="var(--green)" />
       <path
         fill="#a9d5b5"
         d="m12.5 18 5-4.5 3.5 3 3.5-4 5 5V20h-17zm0 11.5 5-4.5 3.5 3 3.5-4 5 5v2.500A3.5 3.5 0 0 1 26 35H16a3.5 3.5 0 0 1-3.5-3.500z"

@@ -34,11 +34,11 @@ export const unlockPdfTool: Tool = {
 function Padlock({ shackle }: { shackle: ReactNode }) {
   return (
     <Picture width={42} height={42}>
-      <rect width="42" height="42" rx="12" fill="#fdeae8" />
-      <g stroke="#f7a49c" strokeWidth="3" strokeLinecap="round">
+      <rect width="42" height="42" rx="12" fill="var(--brand-light)" />
+      <g stroke="var(--brand-soft)" strokeWidth="3" strokeLinecap="round">
         {shackle}
       </g>
-      <rect x="11.5" y="19" width="19" height="14" rx="3.5" fill="#ef2e1d" />
+      <rect x="11.5" y="19" width="19" height="14" rx="3.5" fill="var(--brand)" />
       <path stroke="#fff" strokeWidth="2.4" strokeLinecap="round" d="M21 24.5v3" />
     </Picture>
   );

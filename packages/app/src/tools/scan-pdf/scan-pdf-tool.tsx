@@ -15,9 +15,9 @@ function ScanPicture() {
   return (
     <Picture width={42} height={42}>
       <rect width="42" height="42" rx="12" fill="#fff1e2" />
-      <rect x="14" y="11.5" width="14" height="19" rx="2.5" fill="#ff7700" />
+      <rect x="14" y="11.5" width="14" height="19" rx="2.5" fill="var(--orange)" />
       <path
-        stroke="#ff7700"
+        stroke="var(--orange)"
         strokeWidth="2.2"
         strokeLinecap="round"
         strokeLinejoin="round"

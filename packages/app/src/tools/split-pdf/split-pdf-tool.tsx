@@ -23,11 +23,11 @@ export const splitPdfTool: Tool = {
 function SplitPicture() {
   return (
     <Picture width={42} height={42}>
-      <rect width="42" height="42" rx="12" fill="#fdeae8" />
-      <path fill="#f7a49c" d="M9 13a3 3 0 0 1 3-3h6.5v22H12a3 3 0 0 1-3-3z" />
-      <path fill="#ef2e1d" d="M23.5 10H28l5 5v14a3 3 0 0 1-3 3h-6.500z" />
+      <rect width="42" height="42" rx="12" fill="var(--brand-light)" />
+      <path fill="var(--brand-soft)" d="M9 13a3 3 0 0 1 3-3h6.5v22H12a3 3 0 0 1-3-3z" />
+      <path fill="var(--brand)" d="M23.5 10H28l5 5v14a3 3 0 0 1-3 3h-6.500z" />
       <path
-        stroke="#ef2e1d"
+        stroke="var(--brand)"
         strokeWidth="1.8"
         strokeLinecap="round"
         d="M21 8v3m0 3.500v3m0 3.500v3m0 3.500v3"
