@@ -6,6 +6,8 @@ import type {} from "./stage/stage.ts";
 export interface Application {
   /** The folder that plays the phone's storage. */
   readonly storage: string;
+  /** The folder with the settings, which are in one named after the storage. */
+  readonly settings: string;
   /** Opens the application in a browser of its own and waits for the shell. */
   open(options?: BrowserContextOptions): Promise<Page>;
   /** Stops and starts what serves the application, as after a restart of the machine. */
@@ -21,6 +23,7 @@ export async function startApplication(): Promise<Application> {
   });
   return {
     storage: phone.storage,
+    settings: phone.settings,
     async open(options) {
       const viewport = { width: 360, height: 800 };
       const page = await (await browser.newContext({ viewport, ...options })).newPage();

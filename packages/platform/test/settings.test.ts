@@ -78,8 +78,9 @@ it("keeps a value that is set while the host is asked for all", async () => {
 });
 
 it.each(['{"fileSave": ["/sto', "", "[]", "null"])(
-  "sets the damaged store %j aside and keeps the others",
+  "sets the damaged store %j aside, keeps the others and says so once",
   async (text) => {
+    const warn = vi.spyOn(console, "warn").mockReturnValue();
     const { settings, snapshots } = await openTab();
     await settings.set("viewFileCount", 7);
     await snapshots.set("SortCubit", {});
@@ -88,9 +89,12 @@ it.each(['{"fileSave": ["/sto', "", "[]", "null"])(
     const later = await openTab();
     expect(later.settings.get("viewFileCount")).toBeUndefined();
     expect(later.snapshots.get("SortCubit")).toEqual({});
+    expect(later.settings.takeDamage()).toBe(true);
     await later.settings.set("viewFileCount", 1);
     const aside = readdirSync(folder()).filter((name) => name.includes("damaged"));
     expect(aside.map((name) => readFileSync(join(folder(), name), "utf8"))).toEqual([text]);
+    expect(warn.mock.lastCall![0]).toContain(join(folder(), aside[0]));
+    expect((await openTab()).settings.takeDamage()).toBe(false);
   },
 );
 

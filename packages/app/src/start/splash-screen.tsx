@@ -1,9 +1,11 @@
-import { documentsPath, temporaryPath } from "@paperlon/platform";
+import { documentsPath, settings, temporaryPath } from "@paperlon/platform";
 import { useEffect } from "react";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
 import { HasScannedCubit } from "../documents/store/scans.ts";
+import { showErrorDialog } from "../elements/error-dialog.tsx";
 import { IndicatorLoading } from "../elements/indicator-loading.tsx";
 import { Global } from "../global.ts";
+import { L10n } from "../l10n/l10n.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { registry } from "../state/holders.ts";
 import { storeLeftScans } from "../tools/scan-pdf/kept-scans.ts";
@@ -24,6 +26,7 @@ export function SplashScreen() {
       // Its lists come first.
       registry.get(HasScannedCubit).listen(() => storeLeftScans());
       appRouter.replace("ShellRoute");
+      if (settings.takeDamage()) showErrorDialog(L10n.tr.settingsReset, L10n.tr.settingsResetText);
     });
     return () => {
       isShown = false;

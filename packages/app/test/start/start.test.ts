@@ -1,5 +1,7 @@
+import { readdirSync, renameSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type Application, startApplication } from "../application.ts";
 
 let application: Application;
@@ -17,6 +19,34 @@ test("the page takes the browser's language and its direction", async () => {
     return { lang, dir };
   });
   expect(root).toEqual({ lang: "ar", dir: "rtl" });
+});
+
+test("damaged settings are reset, and the page says so once", async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  const own = readdirSync(application.settings).find((name) => name !== "secret")!;
+  writeFileSync(join(application.settings, own, "preferences.json"), '{"fileSave": ["/sto');
+  await page.reload();
+  await page.getByRole("dialog").getByRole("button").click();
+  const other = await application.open();
+  expect(await other.getByRole("dialog").count()).toBe(0);
+});
+
+test("a storage that is gone can't be found, and its documents are listed once it is back", async () => {
+  const { storage } = application;
+  writeFileSync(join(storage, "Report.pdf"), "");
+  const other = await application.open();
+  const report = other.getByText("Report.pdf").first();
+  await report.waitFor();
+  const notice = other.getByText("can't be found");
+  for (const look of ["focus", "reload"]) {
+    renameSync(storage, `${storage}-unplugged`);
+    if (look === "reload") await other.reload();
+    // The application looks for what has changed only now and then.
+    const focus = () => other.evaluate(() => dispatchEvent(new Event("focus")));
+    await expect.poll(async () => [await focus(), await notice.isVisible()]).toContain(true);
+    renameSync(`${storage}-unplugged`, storage);
+    await report.waitFor();
+  }
 });
 
 test("without its settings the application starts with the defaults", async () => {

@@ -3,6 +3,7 @@ import { Queue } from "../queue.ts";
 import {
   applyChange,
   type Change,
+  damageMark,
   type ListChange,
   type Settings,
   type StoreName,
@@ -87,7 +88,7 @@ class Store<Value> {
 }
 
 /** The preferences. `load` reads them and the other stores, once at the start. */
-export const settings = Object.assign(new Store<unknown>("preferences"), { load });
+export const settings = Object.assign(new Store<unknown>("preferences"), { load, takeDamage });
 /** The saved states of the application's state holders, by their names. */
 export const snapshots = new Store<unknown>("snapshots");
 /** When documents were last opened, by path, in milliseconds since the epoch. */
@@ -111,6 +112,13 @@ function load(): Promise<void> {
     otherTabs.onmessage = () => load().catch(() => undefined);
   }
   return queue.run(read);
+}
+
+/** Whether something was damaged and began anew since this was last asked. */
+function takeDamage(): boolean {
+  const damaged = stores.filter((store) => store.get(damageMark));
+  for (const store of damaged) store.set(damageMark, undefined).catch(() => undefined);
+  return damaged.length > 0;
 }
 
 async function read(): Promise<void> {

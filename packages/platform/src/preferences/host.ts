@@ -1,4 +1,4 @@
-import { renameSync, statSync } from "node:fs";
+import { renameSync, statSync, writeFileSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
@@ -6,7 +6,7 @@ import type { FastifyInstance } from "fastify";
 import { replaceFile } from "../files/write-file.ts";
 import { Queue } from "../queue.ts";
 import { runAlone } from "../run-alone.ts";
-import { applyChange, type Change, type Settings, storeNames } from "./messages.ts";
+import { applyChange, type Change, damageMark, type Settings, storeNames } from "./messages.ts";
 
 /** A list of many thousand paths fits in. */
 const bodyLimit = 64 * 2 ** 20;
@@ -64,7 +64,11 @@ async function read(path: string): Promise<Reading> {
     // Damaged: set aside below.
   }
   const aside = path.replace(/\.json$/, `-damaged-${Date.now()}.json`);
-  changeFile(path, version, () => renameSync(path, aside));
+  const isAside = changeFile(path, version, () => {
+    renameSync(path, aside);
+    writeFileSync(path, JSON.stringify({ [damageMark]: true }));
+  });
+  if (isAside) console.warn(`Settings were damaged and begin anew. The old file is kept: ${aside}`);
   return read(path);
 }
 

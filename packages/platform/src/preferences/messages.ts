@@ -18,6 +18,9 @@ export type Change = { readonly store: StoreName; readonly key: string } & (
   | { readonly list: ListChange }
 );
 
+/** Stands in a store that was damaged and began anew, until the user has heard of it. */
+export const damageMark = "wasDamaged";
+
 export function applyChange(values: Map<string, unknown>, change: Change): void {
   const { key } = change;
   if ("list" in change) values.set(key, changeList(values.get(key), change.list));

@@ -2,16 +2,23 @@ import { useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { ShellEvent } from "../../analytics/app-event.ts";
 import { Button } from "../../elements/button.tsx";
+import { EmptyPlace } from "../../elements/empty-data.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { F } from "../../flavor.ts";
 import { useL10n } from "../../l10n/l10n.ts";
 import { registry } from "../../state/holders.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { StorageLostCubit } from "../store/document-search.ts";
 import { StoragePermissionCubit } from "./storage-permission-cubit.ts";
 import styles from "./storage-permission-widget.module.css";
+
+/** How often to look for a storage that is gone, in milliseconds. */
+const lookInterval = 2000;
 
 /** Stands where the documents would, until they can be read. */
 export function StoragePermissionWidget() {
   const tr = useL10n();
+  const isLost = useStateOf(registry.get(StorageLostCubit));
 
   // Whoever comes back may have changed what is allowed.
   useEffect(() => {
@@ -21,10 +28,23 @@ export function StoragePermissionWidget() {
     return () => listening.abort();
   }, []);
 
+  useEffect(() => {
+    if (!isLost) return;
+    const looking = setInterval(check, lookInterval);
+    return () => clearInterval(looking);
+  }, [isLost]);
+
   const ask = () => {
     AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_PER_AllFile);
     check();
   };
+  if (isLost) {
+    return (
+      <EmptyPlace text={tr.storageGone}>
+        <Icon name="folder" size={64} />
+      </EmptyPlace>
+    );
+  }
   return (
     <section className={styles.panel}>
       <h1>

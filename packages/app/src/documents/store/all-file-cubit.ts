@@ -80,8 +80,8 @@ export class AllFileCubit extends ValueCubit<readonly FileModel[]> {
         }
       }
     } catch (error) {
-      // Without access there is nothing to look for.
-      if (error instanceof FileError && error.code === "denied") return;
+      // There is nothing to look for, and the lists' page says why.
+      if (error instanceof FileError && ["denied", "missing"].includes(error.code)) return;
       throw error;
     }
     for (const { cubit } of this.#cubits) cubit.endScan(search.unreadable);

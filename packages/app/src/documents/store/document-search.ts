@@ -1,8 +1,17 @@
-import { type FileInfo, files, storagePath } from "@paperlon/platform";
+import { FileError, type FileInfo, files, storagePath } from "@paperlon/platform";
+import { registry } from "../../state/holders.ts";
+import { ValueCubit } from "../../state/value-cubit.ts";
 import { allTypeExtension } from "./file-system-type.ts";
 
 /** What other applications keep there is no document of the user's. */
 const skippedFolders = [`${storagePath}/Android`, `${storagePath}/Movies`];
+
+/** Whether the storage is gone, as when its drive was unplugged. Every search finds out. */
+export class StorageLostCubit extends ValueCubit<boolean> {
+  constructor() {
+    super(false);
+  }
+}
 
 let begun: DocumentSearch | undefined;
 
@@ -14,7 +23,7 @@ export class DocumentSearch {
     endings: allTypeExtension,
     onUnreadable: (folder) => this.unreadable.push(folder),
   });
-  readonly #first = this.#batches.next();
+  readonly #first = this.#begin();
 
   /** Whether the storage can be read. A search that begins with this question is left to the next scan. */
   static async isPossible(): Promise<boolean> {
@@ -39,5 +48,17 @@ export class DocumentSearch {
     if (done) return;
     yield value;
     yield* this.#batches;
+  }
+
+  async #begin(): Promise<IteratorResult<FileInfo[], void>> {
+    const lost = registry.get(StorageLostCubit);
+    try {
+      const first = await this.#batches.next();
+      lost.update(false);
+      return first;
+    } catch (error) {
+      lost.update(error instanceof FileError && error.code === "missing");
+      throw error;
+    }
   }
 }

@@ -265,6 +265,11 @@ export const de: Translation = {
   noPermission: "Keine Berechtigung für diese Datei oder diesen Ordner",
   noSpace: "Auf diesem Gerät ist kein Speicherplatz mehr frei",
   notRunning: "Paperlon läuft nicht mehr. Bitte neu starten.",
+  settingsReset: "Einstellungen zurückgesetzt",
+  settingsResetText:
+    "Die Einstellungen waren beschädigt und wurden zurückgesetzt. Lesezeichen können fehlen, die Dokumente sind unversehrt.",
+  storageGone:
+    "Der Ordner mit den Dokumenten wurde nicht gefunden. Sobald er wieder da ist, macht Paperlon von selbst weiter.",
 
   pageNotShown: "Diese Seite kann nicht angezeigt werden",
   takePhoto: "Foto aufnehmen",

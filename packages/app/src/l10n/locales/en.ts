@@ -268,6 +268,11 @@ export const en = {
   noPermission: "There is no permission for this file or folder",
   noSpace: "There is no space left on this device",
   notRunning: "Paperlon is no longer running. Please start it again.",
+  settingsReset: "Settings Reset",
+  settingsResetText:
+    "Your settings were damaged and had to be reset. Bookmarks may be missing. Your documents are unharmed.",
+  storageGone:
+    "The folder with your documents can't be found. Paperlon continues as soon as it is back.",
 
   // What tools say of pages and photos.
   pageNotShown: "This page can't be shown",

@@ -261,6 +261,11 @@ export const es: Translation = {
   noPermission: "No hay permiso para este archivo o esta carpeta",
   noSpace: "No queda espacio en este dispositivo",
   notRunning: "Paperlon ya no se está ejecutando. Vuelve a iniciarlo.",
+  settingsReset: "Ajustes restablecidos",
+  settingsResetText:
+    "Los ajustes estaban dañados y se han restablecido. Pueden faltar marcadores, pero los documentos están intactos.",
+  storageGone:
+    "No se encuentra la carpeta de los documentos. En cuanto vuelva a estar disponible, Paperlon seguirá solo.",
 
   pageNotShown: "No se puede mostrar esta página",
   takePhoto: "Hacer foto",

@@ -262,6 +262,11 @@ export const fr: Translation = {
   noPermission: "Aucune autorisation pour ce fichier ou ce dossier",
   noSpace: "Il n’y a plus d’espace libre sur cet appareil",
   notRunning: "Paperlon ne fonctionne plus. Veuillez le relancer.",
+  settingsReset: "Paramètres réinitialisés",
+  settingsResetText:
+    "Les paramètres étaient endommagés et ont été réinitialisés. Des favoris peuvent manquer, mais vos documents sont intacts.",
+  storageGone:
+    "Le dossier de vos documents est introuvable. Dès son retour, Paperlon reprendra tout seul.",
 
   pageNotShown: "Impossible d’afficher cette page",
   takePhoto: "Prendre une photo",

@@ -254,6 +254,11 @@ export const id: Translation = {
   noPermission: "Tidak ada izin untuk file atau folder ini",
   noSpace: "Tidak ada ruang tersisa di perangkat ini",
   notRunning: "Paperlon tidak lagi berjalan. Mulai kembali.",
+  settingsReset: "Setelan direset",
+  settingsResetText:
+    "Setelan rusak dan telah direset. Sebagian bookmark mungkin hilang, tetapi dokumen Anda tetap utuh.",
+  storageGone:
+    "Folder dokumen Anda tidak ditemukan. Begitu folder itu ada lagi, Paperlon akan melanjutkan dengan sendirinya.",
 
   pageNotShown: "Halaman ini tidak dapat ditampilkan",
   takePhoto: "Ambil foto",

@@ -255,6 +255,10 @@ export const ja: Translation = {
   noPermission: "このファイルまたはフォルダへの権限がありません",
   noSpace: "このデバイスに空き容量がありません",
   notRunning: "Paperlonは停止しています。もう一度起動してください。",
+  settingsReset: "設定をリセットしました",
+  settingsResetText:
+    "設定が壊れていたため、リセットしました。ブックマークの一部が失われた可能性がありますが、ドキュメントは無事です。",
+  storageGone: "ドキュメントのフォルダが見つかりません。フォルダが戻ると、自動的に再開します。",
 
   pageNotShown: "このページは表示できません",
   takePhoto: "写真を撮る",

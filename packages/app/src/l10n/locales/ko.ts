@@ -253,6 +253,10 @@ export const ko: Translation = {
   noPermission: "이 파일 또는 폴더에 대한 권한이 없습니다",
   noSpace: "이 기기에 남은 공간이 없습니다",
   notRunning: "Paperlon이 실행 중이 아닙니다. 다시 시작해 주세요.",
+  settingsReset: "설정이 초기화됨",
+  settingsResetText:
+    "설정이 손상되어 초기화되었습니다. 일부 북마크가 없어졌을 수 있지만 문서는 그대로 있습니다.",
+  storageGone: "문서 폴더를 찾을 수 없습니다. 폴더가 다시 나타나면 Paperlon이 자동으로 계속합니다.",
 
   pageNotShown: "이 페이지는 표시할 수 없습니다",
   takePhoto: "사진 찍기",

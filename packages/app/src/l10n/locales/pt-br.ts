@@ -121,6 +121,11 @@ export const ptBr: Partial<Translation> = {
   noPermission: "Sem permissão para este arquivo ou pasta",
   noSpace: "Não há mais espaço livre neste dispositivo",
   notRunning: "O Paperlon não está mais em execução. Inicie-o novamente.",
+  settingsReset: "Configurações redefinidas",
+  settingsResetText:
+    "As configurações estavam corrompidas e foram redefinidas. Podem faltar favoritos, mas os documentos estão intactos.",
+  storageGone:
+    "A pasta dos documentos não foi encontrada. Assim que ela voltar a ficar disponível, o Paperlon continua sozinho.",
 
   nextMatch: "Próximo resultado",
   showPassword: "Mostrar senha",

@@ -262,6 +262,11 @@ export const pt: Translation = {
   noPermission: "Sem permissão para este ficheiro ou pasta",
   noSpace: "Já não há espaço livre neste dispositivo",
   notRunning: "O Paperlon já não está em execução. Inicie-o novamente.",
+  settingsReset: "Definições repostas",
+  settingsResetText:
+    "As definições estavam danificadas e foram repostas. Podem faltar marcadores, mas os documentos estão intactos.",
+  storageGone:
+    "A pasta dos documentos não foi encontrada. Assim que voltar a estar disponível, o Paperlon continua sozinho.",
 
   pageNotShown: "Não é possível mostrar esta página",
   takePhoto: "Tirar foto",

@@ -257,6 +257,11 @@ export const tr: Translation = {
   noPermission: "Bu dosya veya klasör için izin yok",
   noSpace: "Bu cihazda boş yer kalmadı",
   notRunning: "Paperlon artık çalışmıyor. Lütfen yeniden başlatın.",
+  settingsReset: "Ayarlar sıfırlandı",
+  settingsResetText:
+    "Ayarlar bozulduğu için sıfırlandı. Bazı yer imleri eksik olabilir, ancak belgeleriniz zarar görmedi.",
+  storageGone:
+    "Belgelerinizin bulunduğu klasör bulunamıyor. Klasör geri geldiğinde Paperlon kendiliğinden devam eder.",
 
   pageNotShown: "Bu sayfa gösterilemiyor",
   takePhoto: "Fotoğraf çek",

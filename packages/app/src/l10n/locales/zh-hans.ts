@@ -228,6 +228,9 @@ export const zhHans: Partial<Translation> = {
   noPermission: "没有此文件或文件夹的权限",
   noSpace: "此设备已没有可用空间",
   notRunning: "Paperlon 已停止运行。请重新启动。",
+  settingsReset: "设置已重置",
+  settingsResetText: "设置已损坏，因此已重置。部分书签可能丢失，但您的文档完好无损。",
+  storageGone: "找不到存放文档的文件夹。文件夹恢复后，Paperlon 会自动继续。",
 
   pageNotShown: "无法显示此页面",
 

@@ -253,6 +253,9 @@ export const zh: Translation = {
   noPermission: "沒有此檔案或資料夾的權限",
   noSpace: "此裝置已沒有可用空間",
   notRunning: "Paperlon 已停止執行。請重新啟動。",
+  settingsReset: "設定已重設",
+  settingsResetText: "設定已損毀，因此已重設。部分書籤可能遺失，但您的文件完好無損。",
+  storageGone: "找不到存放文件的資料夾。資料夾恢復後，Paperlon 會自動繼續。",
 
   pageNotShown: "無法顯示這個頁面",
   takePhoto: "拍照",
