@@ -20,23 +20,23 @@ const marks = new Map([
 ]);
 
 /** Joins letters with the accents that some programs paint over them, most often before the letter. */
-export function joinAccents(glyphs: PlacedGlyph[]): void {
+export function joinAccents(glyphs: readonly PlacedGlyph[]): readonly PlacedGlyph[] {
+  const joinedAccents = new Set<PlacedGlyph>();
   for (let index = 0; index < glyphs.length; index++) {
     const accent = glyphs[index];
     const mark = marks.get(accent.text);
     if (mark === undefined) continue;
     for (const place of [index + 1, index - 1]) {
       const letter = glyphs[place];
-      if (!letter || !isOver(accent, letter)) continue;
+      if (!letter || joinedAccents.has(letter) || !isOver(accent, letter)) continue;
       const joined = (letter.text.replace("ı", "i") + mark).normalize("NFC");
       if (joined.length !== 1) continue;
       letter.text = joined;
-      accent.text = "";
-      // What stands for nothing of its own follows what stands for both.
-      if (place > index) [glyphs[index], glyphs[place]] = [letter, accent];
+      joinedAccents.add(accent);
       break;
     }
   }
+  return joinedAccents.size > 0 ? glyphs.filter((glyph) => !joinedAccents.has(glyph)) : glyphs;
 }
 
 function isOver(accent: PlacedGlyph, letter: PlacedGlyph): boolean {

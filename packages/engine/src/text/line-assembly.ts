@@ -20,6 +20,7 @@ export function assembleLines(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
   let base: PlacedGlyph | undefined;
   for (const glyph of turnStackedLetters(glyphs)) {
     if (!base || !isOnLine(glyph, base, line[line.length - 1])) {
+      if (glyph.text === "") continue;
       line = [];
       lines.push(line);
       base = glyph;
@@ -30,8 +31,7 @@ export function assembleLines(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
   }
   return lines
     .map((glyphsOfLine) => {
-      const shown = trimBlanks(glyphsOfLine);
-      joinAccents(shown);
+      const shown = joinAccents(trimBlanks(glyphsOfLine));
       if (!hasRightToLeftText(shown)) return partWords(shown);
       const { letters, marks } = orderByPlace(shown);
       const ordered = orderForReading(partWords(letters));
@@ -84,16 +84,22 @@ function blankBehind({ run, x, y, width }: PlacedGlyph, gap: number): PlacedGlyp
 function partWords(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
   const parted: PlacedGlyph[] = [];
   let letter: PlacedGlyph | undefined;
+  let isParted = true;
   for (const glyph of glyphs) {
     const last = parted.at(-1);
-    if (letter && last && !isBlank(last) && !isBlank(glyph) && !belongsToLetter(glyph)) {
+    if (letter && last && !isParted && !isBlank(glyph) && !belongsToLetter(glyph)) {
       const size = Math.min(letter.run.size, glyph.run.size);
       // A mark may end before the letter that it stands on.
       const gap = Math.min(gapBetween(letter, glyph), gapBetween(last, glyph));
-      if (gap > widestLetterGap * size || gap < -size) parted.push(blankBehind(last, gap));
+      if (gap > widestLetterGap * size || gap < -size) {
+        parted.push(blankBehind(last, gap));
+        isParted = true;
+      }
     }
     parted.push(glyph);
     if (!belongsToLetter(glyph)) letter = glyph;
+    // What can't be read between two gaps parts the words around it only once.
+    if (glyph.text !== "") isParted = isBlank(glyph);
   }
   return parted;
 }

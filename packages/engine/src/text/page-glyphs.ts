@@ -18,6 +18,7 @@ import {
   PdfStream,
   type PdfString,
 } from "../primitives/index.ts";
+import { replaceText } from "./actual-text.ts";
 import { FontStructure } from "./decoding/font-structure.ts";
 import { GlyphRun, type PlacedGlyph } from "./placed-glyph.ts";
 
@@ -351,7 +352,10 @@ class TextWalk {
     if (!text || start === this.glyphs.length) return;
     this.#actualTextBytes += text.data.length;
     if (this.#actualTextBytes > maxActualTextBytes) return;
-    replaceText(this.glyphs.slice(start), text.value.replace(/\s+/g, " "));
+    const glyphs = this.glyphs.splice(start);
+    for (const glyph of replaceText(glyphs, text.value.replace(/\s+/g, " "))) {
+      this.glyphs.push(glyph);
+    }
   }
 }
 
@@ -361,23 +365,6 @@ function open(resources: PdfDictionary, state: TextState): OpenContent {
 
 /** A font that the resources lack is drawn like Helvetica. */
 const unknownFont = new PdfDictionary();
-
-/**
- * Lets glyphs stand for another text together. Those at both ends that agree with it keep their own; of the others the
- * first stands for all that is left.
- */
-function replaceText(glyphs: PlacedGlyph[], text: string): void {
-  let [start, end] = [0, glyphs.length];
-  let rest = text;
-  for (; start < end && rest.startsWith(glyphs[start].text); start++) {
-    rest = rest.slice(glyphs[start].text.length);
-  }
-  for (; end > start && rest.endsWith(glyphs[end - 1].text); end--) {
-    rest = rest.slice(0, rest.length - glyphs[end - 1].text.length);
-  }
-  if (start === end && start > 0) glyphs[start - 1].text += rest;
-  for (let index = start; index < end; index++) glyphs[index].text = index === start ? rest : "";
-}
 
 function numberAt(operands: readonly ContentOperand[], index: number): number {
   const operand = operands.at(index);

@@ -36,8 +36,10 @@ export class GlyphRun {
 
 /** A glyph in its place on a page. */
 export interface PlacedGlyph {
-  /** What it stands for; several characters for a ligature, none where another glyph stands for it too. */
+  /** What it stands for; several characters for a ligature, none where the file doesn't say it. */
   text: string;
+  /** Whether the file itself says how to read it: then brackets are not as they look. */
+  readonly isAsRead?: boolean;
   readonly run: GlyphRun;
   /** Its origin on the baseline, from the top left of the page's visible box. */
   readonly x: number;
@@ -52,9 +54,9 @@ export function isBlank({ text }: PlacedGlyph): boolean {
   return text !== "" && text.trim() === "";
 }
 
-/** Whether a glyph belongs to the letter before it: a mark, or one that stands for the same as that letter. */
+/** Whether a glyph is a mark on the letter before it. */
 export function belongsToLetter({ text }: PlacedGlyph): boolean {
-  return text === "" || (text >= "\u0300" && /^\p{M}+$/u.test(text));
+  return text >= "\u0300" && /^\p{M}+$/u.test(text);
 }
 
 /** How far along a line the middle of a glyph stands. */

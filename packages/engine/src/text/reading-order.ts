@@ -32,7 +32,7 @@ export function orderByPlace(glyphs: readonly PlacedGlyph[]): {
   for (const glyph of glyphs) {
     if (glyph === letters[next]) next++;
     else {
-      const isBefore = isTurned && glyph.text !== "" && next < letters.length;
+      const isBefore = isTurned && next < letters.length;
       const letter = letters[isBefore ? next : Math.max(0, next - 1)];
       const onLetter = marks.get(letter);
       if (onLetter) onLetter.push(glyph);
@@ -53,7 +53,7 @@ export function orderForReading(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
   );
   return Array.from(orderedIndexes, (index, place) => {
     const glyph = glyphs[index];
-    const isMirrored = glyph.text.length === 1 && glyph.text !== rtlText[place];
+    const isMirrored = !glyph.isAsRead && glyph.text.length === 1 && glyph.text !== rtlText[place];
     return isMirrored ? { ...glyph, text: rtlText[place] } : glyph;
   });
 }

@@ -23,7 +23,7 @@ export interface TextWord {
 }
 
 export interface TextGlyph {
-  /** Several characters for a ligature; none when a glyph before it stands for both. */
+  /** Several characters for a ligature; none where the file doesn't say it. */
   readonly text: string;
   readonly bounds: PdfRectangle;
 }

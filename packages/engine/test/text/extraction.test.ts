@@ -42,6 +42,8 @@ test.each([
     "/S<</ActualText(a)>>BDC /T BMC (x) Tj EMC (y) Tj EMC (b) Tj",
     "ab",
   ],
+  ["more actual text than glyphs", "/S<</ActualText(abc)>>BDC (c) Tj EMC (d) Tj", "abcd"],
+  ["words around a sign that says nothing", "[(the)-300(\\001)(end)] TJ", "the end"],
   ["accents painted over letters", "(f\\250) Tj 3.33 0 Td (ur) Tj", "für"],
   ["narrow letters that are shown one by one", "40 Tz (a) Tj (l) Tj (l) Tj", "all"],
   ["letters painted twice for weight", "(Total) Tj 1 0 0 1 20.3 100 Tm (Total) Tj", "Total"],
@@ -188,6 +190,16 @@ test("parts lines and words by the size of their letters", () => {
 test.each([
   ["as it stands", "<0001000200030004000500060007>", "(אב) 12"],
   ["with marks before their letters", "<000500080006>", "אָב"],
+  [
+    "with an actual text for its brackets",
+    "/S<</ActualText(\\))>>BDC <0004> Tj EMC <00050006> Tj /S<</ActualText(\\()>>BDC <0007>",
+    "(אב)",
+  ],
+  [
+    "with an actual text for a mark and its letter",
+    "/S<</ActualText<FEFF05D005B8>>>BDC <00080006> Tj EMC <0005>",
+    "באָ",
+  ],
   ["from the right", "70 0 Td <0006> Tj <0008> Tj -7.2 0 Td <0005> Tj -14 0 Td <0006>", "אָב א"],
 ])("reads right-to-left text that is shown %s", (_, content, text) => {
   const descendant = "<</DW 600/W[8[0]]>>";

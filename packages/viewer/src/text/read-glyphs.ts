@@ -5,7 +5,7 @@ import { packBoxes, startsOf } from "./packing.ts";
 
 /** The glyphs of a page in the order in which they are read. */
 export interface PageGlyphs {
-  /** What each glyph stands for; empty where another one stands for both. */
+  /** What each glyph stands for; empty where the file doesn't say it. */
   readonly texts: readonly string[];
   /** Left, top, width and height of each glyph, in points of the unturned page. */
   readonly bounds: Float32Array<ArrayBuffer>;
