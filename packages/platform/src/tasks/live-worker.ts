@@ -37,6 +37,9 @@ export interface CallOptions<Progress> {
   readonly onProgress?: ((progress: Progress) => void) | undefined;
 }
 
+/** How long a worker may take to start before it counts as dead, in milliseconds. */
+const longestStart = 20_000;
+
 interface Call {
   readonly resolve: (result: unknown) => void;
   readonly reject: (reason: unknown) => void;
@@ -59,7 +62,10 @@ export class LiveWorker<T extends Tasks<T>> {
   /** Resolves once the worker is ready for calls. `onDeath` is told of the end of one that was. */
   static start<T extends Tasks<T>>(worker: Worker, onDeath: () => void): Promise<LiveWorker<T>> {
     return new Promise((resolve, reject) => {
+      // The system may take its memory before it can say anything.
+      const waiting = setTimeout(() => end("It gave no sign of life."), longestStart);
       let end = (reason?: string) => {
+        clearTimeout(waiting);
         worker.terminate();
         // Only a script that never came gives no reason.
         reject(new WorkerDied(`A worker did not start: ${reason}`, reason === undefined));
@@ -68,6 +74,7 @@ export class LiveWorker<T extends Tasks<T>> {
       worker.onmessage = ({ data }: MessageEvent<WorkerMessage>) => {
         if ("lastWords" in data) return end(data.lastWords);
         if (!("lifeLock" in data)) return live!.#take(data);
+        clearTimeout(waiting);
         const started = new LiveWorker<T>(worker, onDeath);
         live = started;
         end = (reason = "It failed.") => started.end(reason);
