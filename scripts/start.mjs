@@ -19,28 +19,47 @@ if (folder && !statSync(folder, { throwIfNoEntry: false })?.isDirectory()) {
   process.exit(1);
 }
 
+const application = `${root}packages/app/dist`;
 const lock = takeLock();
 installPackages(lock);
 buildApplication();
 
 const { register } = await import("tsx/esm/api");
 register();
-const { startHost } = await import("../packages/platform/src/host.ts");
-const storage = folder || (await makeStorage());
+const { settingsFolder, startHost } = await import("../packages/platform/src/host.ts");
+const storage = folder || (await writeInto(`${root}storage`, makeStorage));
 closeSync(lock);
-const { address, takenPort } = await startHost({
-  storage,
-  application: `${root}packages/app/dist`,
-});
+const { address, takenPort } = await writeInto(settingsFolder(), (settings) =>
+  startHost({ storage, application, settings }),
+);
 if (takenPort) {
   console.log(`Port ${takenPort} is taken, perhaps by another Paperlon.`);
   console.log("Bookmarks and an installed Paperlon lead there, and not to this one.");
 }
 console.log(`Paperlon is ready: ${address}`);
 
-/** The folder of documents for those who name none, with a few samples to begin with. */
-async function makeStorage() {
-  const storage = `${root}storage`;
+/**
+ * Takes a step that writes into a folder. Where the system doesn't let it, one line says so.
+ * @template T
+ * @param {string} folder
+ * @param {(folder: string) => Promise<T>} step
+ */
+async function writeInto(folder, step) {
+  try {
+    return await step(folder);
+  } catch (error) {
+    const { syscall, message } = /** @type {NodeJS.ErrnoException} */ (error);
+    if (!syscall) throw error;
+    console.error(`Paperlon can't write into ${folder} (${message})`);
+    process.exit(1);
+  }
+}
+
+/**
+ * Makes the folder of documents for those who name none, with a few samples to begin with.
+ * @param {string} storage
+ */
+async function makeStorage(storage) {
   if (!existsSync(storage)) {
     const { makeSamples } = await import("../tools/samples/index.ts");
     makeSamples(storage);
@@ -49,12 +68,15 @@ async function makeStorage() {
 }
 
 function buildApplication() {
-  const stamp = `${root}packages/app/dist/.sources`;
+  const stamp = `${application}/.sources`;
   const sources = hashSources();
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === sources) return;
   console.log("Building the application ...");
   rmSync(stamp, { force: true });
-  if (run("vite", ["build", "packages/app", "--logLevel=warn"], lock).status !== 0) process.exit(1);
+  if (run("vite", ["build", "packages/app", "--logLevel=warn"], lock).status !== 0) {
+    console.error(`The application could not be built in ${application}. Vite says why above.`);
+    process.exit(1);
+  }
   writeFileSync(stamp, sources);
 }
 

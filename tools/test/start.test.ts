@@ -8,26 +8,40 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 
 const script = fileURLToPath(new URL("../../scripts/start.mjs", import.meta.url));
 let folder: string;
-let host: ChildProcess;
+let host: Start;
 let address: string;
+
+interface Start {
+  readonly process: ChildProcess;
+  /** What it has printed when it is ready, or ends. */
+  readonly output: string;
+}
+
+/** Starts the application with a folder for its settings. */
+async function start(settings: string): Promise<Start> {
+  const env = { ...process.env, PAPERLON_SETTINGS: settings };
+  const started = spawn(process.execPath, [script, folder], { env });
+  let output = "";
+  return new Promise((resolve) => {
+    const answer = () => resolve({ process: started, output });
+    for (const stream of [started.stdout, started.stderr]) {
+      stream.on("data", (text) => {
+        output += text;
+        if (/ready: .*\n/.test(output)) answer();
+      });
+    }
+    started.once("close", answer);
+  });
+}
 
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), "paperlon-start-"));
-  const env = { ...process.env, PAPERLON_SETTINGS: join(folder, "settings") };
-  host = spawn(process.execPath, [script, folder], { env, stdio: ["ignore", "pipe", "inherit"] });
-  address = await new Promise((resolve, reject) => {
-    let output = "";
-    host.stdout!.on("data", (text) => {
-      output += text;
-      const found = /http:\S+/.exec(output);
-      if (found) resolve(found[0]);
-    });
-    host.once("exit", () => reject(new Error(`It ended without an address: ${output}`)));
-  });
+  host = await start(join(folder, "settings"));
+  address = /http:\S+/.exec(host.output)?.[0] ?? host.output;
 });
 
 afterAll(() => {
-  host.kill();
+  host.process.kill();
   rmSync(folder, { recursive: true });
 });
 
@@ -53,4 +67,15 @@ test("the printed address shows the application in a phone's column", async () =
 test("a page from elsewhere gets nothing", async () => {
   const answer = await fetch(address, { headers: { origin: "http://elsewhere.example" } });
   expect(answer.status).toBe(403);
+});
+
+test("a start beside another one says that the usual address leads there", async () => {
+  const { process, output } = await start(join(folder, "settings"));
+  process.kill();
+  expect(output).toMatch(/^Port \d+ is taken/);
+});
+
+test("a folder for settings that can't be written ends the start in one line that names it", async () => {
+  const { output } = await start(join(script, "settings"));
+  expect(output).toMatch(/^[^\n]*start\.mjs.settings [^\n]*\n$/);
 });

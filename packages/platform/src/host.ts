@@ -81,7 +81,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
 }
 
 /** Where this system keeps a user's application data. */
-function settingsFolder(): string {
+export function settingsFolder(): string {
   const { PAPERLON_SETTINGS, XDG_DATA_HOME = "", LOCALAPPDATA } = process.env;
   if (PAPERLON_SETTINGS) return resolve(PAPERLON_SETTINGS);
   if (isAbsolute(XDG_DATA_HOME)) return join(XDG_DATA_HOME, "paperlon");
