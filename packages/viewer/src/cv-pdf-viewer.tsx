@@ -103,7 +103,7 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
           }}
           onCopy={({ nativeEvent }) => opened?.selection.copy(nativeEvent)}
         >
-          {isShown && (
+          {isShown && opened && (
             <div ref={pages} className={styles.pages}>
               {content.views.map((view) => (
                 <PdfPageView
@@ -115,6 +115,7 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
                     canShowPageLoadingIndicator &&
                     Math.abs(view.pageNumber - content.currentPage) <= 1
                   }
+                  rotations={opened.rotations}
                   cover={cover}
                   pageBuilder={pageBuilder}
                 />

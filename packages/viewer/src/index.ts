@@ -8,8 +8,18 @@ export type {
   PdfPageChangedDetails,
   PdfTextSelectionChangedDetails,
 } from "./cv-pdf-viewer-state.ts";
+export { PointsBox } from "./document/page-layer.tsx";
+export {
+  Drawing,
+  type DrawingLook,
+  type DrawnPicture,
+  type DrawnStroke,
+  type DrawnText,
+} from "./drawings/drawing.ts";
+export { measureDrawing } from "./drawings/text-layout.ts";
 export type { PointerOwner } from "./hands.ts";
 export { UndoHistoryController } from "./history.ts";
+export type { PageGeometry } from "./layout/page-geometry.ts";
 export type { ColumnPadding } from "./layout/page-layout.ts";
 export type { PdfTextLine } from "./layout/pdf-text-line.ts";
 export type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
@@ -17,4 +27,4 @@ export { type OpenDocument, openDocument } from "./open-document.ts";
 export type { PageBuilder } from "./pages/pdf-page-view.tsx";
 export { PdfViewerController } from "./pdf-viewer-controller.ts";
 export { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
-export { usePointerClaim } from "./viewer-context.ts";
+export { useLocate, usePointerClaim } from "./viewer-context.ts";

@@ -4,6 +4,7 @@ import { DocumentAnnotations } from "./annotations/document-annotations.ts";
 import { DocumentWorker } from "./document/document-worker.ts";
 import { PageAnswers } from "./document/page-answers.ts";
 import { PdfViewerPlugin } from "./document/pdf-viewer-plugin.ts";
+import { DocumentDrawings } from "./drawings/document-drawings.ts";
 import { DocumentForm } from "./forms/document-form.ts";
 import { ChangeTracker } from "./history.ts";
 import { DocumentLinks } from "./links/document-links.ts";
@@ -41,6 +42,7 @@ export class OpenDocument {
   readonly links: DocumentLinks;
   readonly annotations: DocumentAnnotations;
   readonly form: DocumentForm;
+  readonly drawings: DocumentDrawings;
   /** What the last save gave: the file may hold it by now. */
   savedBytes: Blob | undefined;
   readonly #source: SaveRequest;
@@ -55,6 +57,7 @@ export class OpenDocument {
     this.links = new DocumentLinks(this.worker);
     this.annotations = new DocumentAnnotations(this.history, this.worker, plugin, pageSizes.length);
     this.form = new DocumentForm(this.history, this.worker, plugin);
+    this.drawings = new DocumentDrawings(this.history, pageSizes.length);
     this.selection.addListener(() => {
       if (this.selection.current) this.annotations.select(undefined);
     });
@@ -82,12 +85,17 @@ export class OpenDocument {
   close(): void {
     this.search.clear();
     this.selection.clear();
+    this.drawings.close();
     this.plugin.closeDocument();
     this.worker.close();
   }
 
   async #save(request: SaveRequest): Promise<Blob> {
-    const changes = { annotations: this.annotations.changes, fields: this.form.changes };
+    const changes = {
+      annotations: this.annotations.changes,
+      fields: this.form.changes,
+      drawings: this.drawings.changes,
+    };
     const file = await tasks.run("saveDocument", { ...request, changes });
     this.savedBytes = file;
     return file;

@@ -1,8 +1,8 @@
-import { type ReactNode, useMemo } from "react";
+import type { ReactNode } from "react";
 import { AnnotationLayer } from "./annotations/annotation-layer.tsx";
-import { type PageLayerProps, usePageAnswer } from "./document/page-layer.tsx";
+import type { PageLayerProps } from "./document/page-layer.tsx";
+import { DrawingLayer } from "./drawings/drawing-layer.tsx";
 import { FormLayer } from "./forms/form-layer.tsx";
-import { PageGeometry } from "./layout/page-geometry.ts";
 import { LinkLayer } from "./links/link-layer.tsx";
 import type { OpenDocument } from "./open-document.ts";
 import type { PageToCover } from "./pages/pdf-page-view.tsx";
@@ -16,6 +16,7 @@ import type { Viewer } from "./viewer.ts";
  * did to the document lives with that.
  */
 export const pageLayers: ((page: PageLayerProps, document: OpenDocument) => ReactNode)[] = [
+  (page, { drawings }) => <DrawingLayer {...page} drawings={drawings} />,
   (page, { search, selection }) => <SearchLayer {...page} search={search} selection={selection} />,
   (page, { texts, selection }) => <SelectionLayer {...page} texts={texts} selection={selection} />,
   (page, { links }) => <LinkLayer {...page} links={links} />,
@@ -28,15 +29,8 @@ interface PageLayersProps extends PageToCover {
   readonly document: OpenDocument;
 }
 
-/** The layers over one page. A page that only the renderer can read is shown without them. */
-export function PageLayers(props: PageLayersProps) {
-  const { viewer, document, pageNumber, layout, hidden } = props;
-  const rotation = usePageAnswer(document.rotations, pageNumber);
-  const geometry = useMemo(
-    () => rotation && new PageGeometry(layout, pageNumber, rotation),
-    [layout, pageNumber, rotation],
-  );
-  if (!geometry) return null;
+/** The layers over one page. */
+export function PageLayers({ viewer, document, geometry, hidden }: PageLayersProps) {
   return pageLayers.reduce<ReactNode>(
     (children, build) => build({ viewer, geometry, hidden, children }, document),
     null,

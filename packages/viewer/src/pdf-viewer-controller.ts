@@ -4,6 +4,7 @@ import type { Annotation } from "./annotations/annotation.ts";
 import { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
 import type { CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
+import type { Drawing, DrawingLook } from "./drawings/drawing.ts";
 import type { PdfTextLine } from "./layout/pdf-text-line.ts";
 import type { WriteOptions } from "./loading/document-loader.ts";
 import type { ViewPosition } from "./scrolling/view-position.ts";
@@ -15,6 +16,8 @@ const nowhere: ViewPosition = {
   pageCount: 0,
   scrollOffset: new PdfPoint(0, 0),
 };
+
+const noDrawings: readonly Drawing[] = [];
 
 /** Drives a `CvPdfViewer` and says where it stands; what is asked before a document shows waits for it. */
 export class PdfViewerController extends ChangeNotifier implements ViewPosition {
@@ -98,6 +101,33 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     });
   }
 
+  /** What lies on a page, from the bottom up: the same list until something about it changes. */
+  drawingsOn(pageNumber: number): readonly Drawing[] {
+    return this.#viewer?.document?.drawings.on(pageNumber) ?? noDrawings;
+  }
+
+  /** Lays a drawing on top of its page. */
+  addDrawing(drawing: Drawing): void {
+    this.changeDrawing(drawing, {});
+  }
+
+  /** Makes one step of a change and of all that was previewed before it. */
+  changeDrawing<Look extends DrawingLook>(drawing: Drawing<Look>, changes: Partial<Look>): void {
+    this.#ask(({ document }) => document!.drawings.change(drawing, changes));
+  }
+
+  /**
+   * Shows a change that may go on, as while a hand drags or somebody types. Without one the drawing is
+   * again as the last step has left it.
+   */
+  previewDrawing<Look extends DrawingLook>(drawing: Drawing<Look>, changes?: Partial<Look>): void {
+    this.#ask(({ document }) => document!.drawings.preview(drawing, changes));
+  }
+
+  removeDrawing(drawing: Drawing): void {
+    this.#ask(({ document }) => document!.drawings.remove(drawing));
+  }
+
   /** The document as a file, with every change made in the viewer. */
   async saveDocument(): Promise<Uint8Array> {
     const document = this.#viewer?.document;
@@ -122,7 +152,8 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
   /** @internal The viewer shows a document from now on. */
   attach(viewer: CvPdfViewerState): void {
     this.#viewer = viewer;
-    const { annotations, search, selection } = viewer.document!;
+    const { annotations, drawings, search, selection } = viewer.document!;
+    drawings.addListener(this.#notify);
     annotations.settings = this.annotationSettings;
     for (const request of this.#requests.splice(0)) request(viewer);
     this.#searchResult.attach(viewer, search, selection);
@@ -131,6 +162,7 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
   /** @internal The viewer's document is gone. */
   detach(viewer: CvPdfViewerState): void {
     if (this.#viewer !== viewer) return;
+    viewer.document?.drawings.removeListener(this.#notify);
     this.#viewer = undefined;
     this.#searchResult.detach();
   }
@@ -146,6 +178,8 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     this.#position = position;
     this.notifyListeners();
   }
+
+  readonly #notify = () => this.notifyListeners();
 
   #ask(request: (viewer: CvPdfViewerState) => void): void {
     if (this.#viewer) request(this.#viewer);

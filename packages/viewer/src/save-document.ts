@@ -2,6 +2,8 @@ import { letterSources } from "@paperlon/platform";
 import type { AnnotationChange } from "./annotations/annotation-entries.ts";
 import { writeAnnotations } from "./annotations/file-annotations.ts";
 import { type DocumentFile, readDocument } from "./document/held-document.ts";
+import type { DrawingRecord } from "./drawings/document-drawings.ts";
+import { writeDrawings } from "./drawings/write-drawings.ts";
 import type { FieldChange } from "./forms/field-facts.ts";
 import { fillForm } from "./forms/fill-form.ts";
 
@@ -9,6 +11,7 @@ import { fillForm } from "./forms/fill-form.ts";
 export interface DocumentChanges {
   readonly annotations: readonly AnnotationChange[];
   readonly fields: readonly FieldChange[];
+  readonly drawings: readonly DrawingRecord[];
 }
 
 export interface SaveRequest extends DocumentFile {
@@ -28,6 +31,7 @@ export async function saveDocument({ isRewritten, changes, ...file }: SaveReques
   if (changes) {
     fillForm(document, changes.fields);
     writeAnnotations(document, changes.annotations);
+    await writeDrawings(document, changes.drawings);
   }
   if (isRewritten) {
     document.security.userPassword = "";

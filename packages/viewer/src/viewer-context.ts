@@ -1,5 +1,12 @@
-import { createContext, type PointerEvent as ReactPointerEvent, useContext } from "react";
+import type { PdfPoint } from "@paperlon/engine";
+import {
+  createContext,
+  type MouseEvent as ReactMouseEvent,
+  type PointerEvent as ReactPointerEvent,
+  useContext,
+} from "react";
 import type { PointerOwner } from "./hands.ts";
+import type { PageGeometry } from "./layout/page-geometry.ts";
 import type { Viewer } from "./viewer.ts";
 
 /** For what lies over the pages: the viewer around. */
@@ -12,4 +19,18 @@ export const ViewerContext = createContext<Viewer | undefined>(undefined);
 export function usePointerClaim(): (event: ReactPointerEvent, owner: PointerOwner) => boolean {
   const viewer = useContext(ViewerContext);
   return (event, owner) => viewer?.hands.claim(event.nativeEvent, owner) ?? false;
+}
+
+/**
+ * For what lies over the pages: returns a function that says where on a page an event happened, in points
+ * of the unturned page. It may lie beside the page.
+ */
+export function useLocate(): (
+  event: MouseEvent | ReactMouseEvent,
+  geometry: PageGeometry,
+) => PdfPoint {
+  const viewer = useContext(ViewerContext);
+  return (event, geometry) => {
+    return viewer!.locate("nativeEvent" in event ? event.nativeEvent : event, geometry);
+  };
 }

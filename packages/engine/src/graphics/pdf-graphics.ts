@@ -54,6 +54,11 @@ export class PdfGraphics {
     this.helper.writer.modifyCurrentMatrix(PdfTransformationMatrix.rotation(-angle));
   }
 
+  /** Places what follows as a matrix says, y growing down. */
+  transform({ a, b, c, d, e, f }: PdfTransformationMatrix): void {
+    this.helper.writer.modifyCurrentMatrix(new PdfTransformationMatrix(a, -b, -c, d, e, -f));
+  }
+
   /** Slants what follows the way italic letters lean. */
   skewTransform(): void {
     this.helper.writer.modifyCurrentMatrix(slant);

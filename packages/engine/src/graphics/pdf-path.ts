@@ -17,7 +17,7 @@ export class PdfPath {
   readonly pointTypes: PathPointType[] = [];
   #isFigureBegun = true;
 
-  /** @internal Takes path data as SVG has them: the commands M, L, C and Z with absolute coordinates. */
+  /** Takes path data as SVG has them: the commands M, L, C and Z with absolute coordinates. */
   static fromData(data: string): PdfPath {
     const path = new PdfPath();
     let end: number[] = [];

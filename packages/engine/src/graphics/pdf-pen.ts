@@ -27,7 +27,7 @@ export class PdfPen {
   width: number;
   /** Lengths of dashes and gaps in turn, in widths of the pen. Setting it keeps the dash style. */
   dashPattern: readonly number[] = patterns.solid;
-  /** @internal Whether ends and corners are round, as those of lines drawn by hand. */
+  /** Whether ends and corners are round, as those of lines drawn by hand. */
   isRound = false;
   #dashStyle: PdfDashStyle = "solid";
   #brush: PdfSolidBrush | undefined;

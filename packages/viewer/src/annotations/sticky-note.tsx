@@ -86,12 +86,10 @@ export function styleBox({ x, y, width, height }: PdfRectangle) {
 }
 
 /** Where a note is seen in its page's view, in pixels at zoom 1. */
-function findPlace({ boxes, isHanging }: NoteEntries, { toPixels }: PageGeometry): PdfRectangle {
+function findPlace({ boxes, isHanging }: NoteEntries, geometry: PageGeometry): PdfRectangle {
   const box = toRectangle(boxes[0]);
-  if (!isHanging) return toPixels.transformBounds(box);
-  const { x, y } = toPixels.transform(box.location);
-  const scale = Math.hypot(toPixels.a, toPixels.b);
-  return new PdfRectangle(x, y, box.width * scale, box.height * scale);
+  if (!isHanging) return geometry.toPixels.transformBounds(box);
+  return geometry.findUpright(box.location, box.size);
 }
 
 /** The part of a movement that leaves a note on its page. */

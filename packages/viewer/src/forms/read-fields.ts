@@ -11,6 +11,7 @@ import {
   switchButtons,
 } from "@paperlon/engine";
 import { toCssColor } from "../css-color.ts";
+import { fontFamilies } from "../css-font.ts";
 import type {
   ButtonFacts,
   ChoiceFacts,
@@ -95,12 +96,6 @@ function readWidget(widget: PdfFieldItem, pageNumber: number): WidgetFacts {
   const place = widget.annotationIndex;
   return { pageNumber, place, x, y, width, height, look: readLook(widget) };
 }
-
-const fontFamilies = {
-  helvetica: "Helvetica, Arial, sans-serif",
-  courier: "Courier, 'Courier New', monospace",
-  timesRoman: "Times, 'Times New Roman', serif",
-};
 
 function readLook({ style, fontLikeness }: PdfFieldItem): FieldLook {
   const { fontSize, textAlignment, borderWidth, borderStyle, rotation } = style;

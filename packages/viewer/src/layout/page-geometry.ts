@@ -1,5 +1,6 @@
 import {
   type PdfPageRotateAngle,
+  type PdfPoint,
   PdfRectangle,
   type PdfSize,
   PdfTransformationMatrix,
@@ -33,6 +34,20 @@ export class PageGeometry {
     this.toPoints = PdfTransformationMatrix.placing(0, 0, scale, scale).multiply(matrix);
     this.toPixels = this.toPoints.inverse;
     this.offset = layout.pageInfo(pageNumber).offset;
+  }
+
+  /** How many pixels a point takes at zoom 1. */
+  get scale(): number {
+    return Math.hypot(this.toPixels.a, this.toPixels.b);
+  }
+
+  /**
+   * Where something is seen in the page's view that stands upright there, in pixels at zoom 1. Its top left
+   * corner and its size are given in points.
+   */
+  findUpright(corner: PdfPoint, { width, height }: PdfSize): PdfRectangle {
+    const { x, y } = this.toPixels.transform(corner);
+    return new PdfRectangle(x, y, width * this.scale, height * this.scale);
   }
 
   /** Where a place on the page lies in the column, in pixels at zoom 1. */

@@ -1,13 +1,17 @@
+import type { PdfPageRotateAngle } from "@paperlon/engine";
 import {
   type CSSProperties,
   memo,
   type ReactNode,
   useLayoutEffect,
+  useMemo,
   useRef,
   useSyncExternalStore,
 } from "react";
+import type { PageAnswers } from "../document/page-answers.ts";
+import { usePageAnswer } from "../document/page-layer.tsx";
 import type { AnnotationPlaces } from "../document/pdf-viewer-plugin.ts";
-import type { PageLayout } from "../layout/page-layout.ts";
+import { PageGeometry } from "../layout/page-geometry.ts";
 import type { PixelGrid } from "../layout/pixel-grid.ts";
 import type { PageImage } from "./page-image.ts";
 import styles from "./pdf-page-view.module.css";
@@ -15,18 +19,19 @@ import type { PdfPageViewState, TileImage } from "./pdf-page-view-state.ts";
 
 /**
  * Puts views of the application's own around or over a page. The size is in CSS pixels at zoom 1:
- * what is returned is scaled with the page.
+ * what is returned is scaled with the page. The geometry comes a moment later, and never for a page
+ * that only the renderer can read.
  */
 export type PageBuilder = (
   pageIndex: number,
   content: ReactNode,
   size: { readonly width: number; readonly height: number },
+  geometry: PageGeometry | undefined,
 ) => ReactNode;
 
-/** A page that has its bitmap. */
+/** A page that has its bitmap, and that more than the renderer can read. */
 export interface PageToCover {
-  readonly pageNumber: number;
-  readonly layout: PageLayout;
+  readonly geometry: PageGeometry;
   /** As in `PageLayerProps`. */
   readonly hidden: AnnotationPlaces;
 }
@@ -37,6 +42,7 @@ interface PdfPageViewProps {
   /** As in `StagedPages`. */
   readonly origin: number;
   readonly canShowLoadingIndicator: boolean;
+  readonly rotations: PageAnswers<PdfPageRotateAngle>;
   /** Gives what lies over a page. */
   readonly cover: (page: PageToCover) => ReactNode;
   readonly pageBuilder: PageBuilder | undefined;
@@ -44,11 +50,8 @@ interface PdfPageViewProps {
 
 /** One page: its bitmap, and over it the tile that is sharper. */
 export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
-  const { view, grid, origin, canShowLoadingIndicator, cover, pageBuilder } = props;
-  const { page, preview, tile, hidden, hasFailed } = useSyncExternalStore(
-    view.subscribe,
-    view.getImages,
-  );
+  const { view, grid, origin, canShowLoadingIndicator } = props;
+  const { page, preview, hasFailed } = useSyncExternalStore(view.subscribe, view.getImages);
   const box = grid.pageBox(view.pageNumber);
   const ratio = grid.devicePixelRatio;
   const shownSize = { width: box.width / ratio, height: box.height / ratio };
@@ -66,7 +69,30 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
       </section>
     );
   }
-  const { width, height } = grid.layout.pageInfo(view.pageNumber).pageSize;
+  return (
+    <section className={styles.page} style={style} {...name}>
+      <PageContent {...props} page={page} shownSize={shownSize} />
+    </section>
+  );
+});
+
+interface PageContentProps extends PdfPageViewProps {
+  readonly page: PageImage;
+  /** In CSS pixels at the present zoom. */
+  readonly shownSize: { readonly width: number; readonly height: number };
+}
+
+function PageContent(props: PageContentProps) {
+  const { view, grid, rotations, cover, pageBuilder, page, shownSize } = props;
+  const { pageNumber } = view;
+  const { tile, hidden } = useSyncExternalStore(view.subscribe, view.getImages);
+  const rotation = usePageAnswer(rotations, pageNumber);
+  const { layout } = grid;
+  const geometry = useMemo(
+    () => rotation && new PageGeometry(layout, pageNumber, rotation),
+    [layout, pageNumber, rotation],
+  );
+  const { width, height } = layout.pageInfo(pageNumber).pageSize;
   const size = { width, height };
   const content = (
     <div className={styles.content} style={size}>
@@ -75,17 +101,15 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
         <Bitmap image={page} style={shownSize} />
         {tile && <Bitmap image={tile.image} style={placeTile(tile, grid)} />}
       </div>
-      {cover({ pageNumber: view.pageNumber, layout: grid.layout, hidden })}
+      {geometry && cover({ geometry, hidden })}
     </div>
   );
   return (
-    <section className={styles.page} style={style} {...name}>
-      <div className={styles.scaled} style={{ ...size, scale: grid.zoom }}>
-        {pageBuilder ? pageBuilder(view.pageNumber - 1, content, size) : content}
-      </div>
-    </section>
+    <div className={styles.scaled} style={{ ...size, scale: grid.zoom }}>
+      {pageBuilder ? pageBuilder(pageNumber - 1, content, size, geometry) : content}
+    </div>
   );
-});
+}
 
 function Bitmap({ image, style }: { readonly image: PageImage; readonly style: CSSProperties }) {
   const element = useRef<HTMLDivElement>(null);

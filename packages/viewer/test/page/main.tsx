@@ -9,6 +9,7 @@ import {
 } from "@paperlon/viewer";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
+import { createDrawing } from "./drawings.ts";
 import { addMarker } from "./marker.tsx";
 import { buildOverlay } from "./overlay.tsx";
 
@@ -55,6 +56,10 @@ export class ViewerPage {
   note(x: number, y: number, text: string): void {
     const note = new StickyNoteAnnotation("comment", 1, new PdfPoint(x, y), text);
     this.controller.addAnnotation(note);
+  }
+
+  async draw(kind: string): Promise<void> {
+    this.controller.addDrawing(await createDrawing(kind));
   }
 
   /** How many pixels of a picture have nothing of some colours: "gb" finds all shades of red. */
@@ -105,6 +110,29 @@ export class ViewerPage {
 
   /** How much a picture of the screen differs from the renderer's of a first page, 255 at most. */
   async compare(screenshot: string, paper: PageOnScreen): Promise<number> {
+    const [shown, painted] = await this.#readPage(screenshot, paper);
+    return (
+      shown.reduce((sum, value, index) => sum + Math.abs(value - painted[index]), 0) / shown.length
+    );
+  }
+
+  /**
+   * How much of a first page's ink on the screen has no like in the renderer's picture beside it, or the
+   * other way round: 0 for none, 1 for all.
+   */
+  async findStrays(screenshot: string, paper: PageOnScreen): Promise<number> {
+    const [shown, painted] = await this.#readPage(screenshot, paper);
+    const found = [
+      findStrays(shown, painted, paper.width),
+      findStrays(painted, shown, paper.width),
+    ];
+    return found.some(({ ink }) => ink === 0) ? 1 : Math.max(...found.map(({ share }) => share));
+  }
+
+  async #readPage(
+    screenshot: string,
+    paper: PageOnScreen,
+  ): Promise<[Uint8ClampedArray, Uint8ClampedArray]> {
     const platform = PdfViewerPlatform.instance;
     const documentID = crypto.randomUUID();
     const { file, width, height, x, y } = paper;
@@ -117,9 +145,7 @@ export class ViewerPage {
       width: Math.min(width, shown.width - x),
       height: Math.min(height, shown.height - y),
     };
-    const a = readPixels(shown, { x, y, ...area });
-    const b = readPixels(expected, { x: 0, y: 0, ...area });
-    return a.reduce((sum, value, index) => sum + Math.abs(value - b[index]), 0) / a.length;
+    return [readPixels(shown, { x, y, ...area }), readPixels(expected, { x: 0, y: 0, ...area })];
   }
 }
 
@@ -137,6 +163,36 @@ interface PageOnScreen extends Area {
 
 async function openPicture(address: string): Promise<ImageBitmap> {
   return createImageBitmap(await (await fetch(address)).blob());
+}
+
+/** How much two shades of a colour may differ where edges are smoothed in two ways. */
+const likeness = 64;
+
+/** How many pixels of a picture are inked, and which share of those has no like at or beside its place in another. */
+function findStrays(
+  pixels: Uint8ClampedArray,
+  others: Uint8ClampedArray,
+  width: number,
+): { readonly ink: number; readonly share: number } {
+  const isLike = (at: number, other: number) =>
+    Math.abs(pixels[at] - others[other]) <= likeness &&
+    Math.abs(pixels[at + 1] - others[other + 1]) <= likeness &&
+    Math.abs(pixels[at + 2] - others[other + 2]) <= likeness;
+  const hasLike = (at: number) => {
+    for (let y = -1; y <= 1; y++) {
+      for (let x = -1; x <= 1; x++) {
+        if (isLike(at, at + 4 * (y * width + x))) return true;
+      }
+    }
+    return false;
+  };
+  let [ink, strays] = [0, 0];
+  for (let at = 0; at < pixels.length; at += 4) {
+    if (Math.min(pixels[at], pixels[at + 1], pixels[at + 2]) > 255 - likeness) continue;
+    ink += 1;
+    if (!hasLike(at)) strays += 1;
+  }
+  return { ink, share: strays / ink };
 }
 
 /** Those of the whole image, unless an area is given. */

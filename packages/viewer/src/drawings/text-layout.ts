@@ -1,0 +1,121 @@
+import { type PdfSize, unspacedWriting } from "@paperlon/engine";
+import { fontFamilies } from "../css-font.ts";
+import type { DrawnPicture, DrawnText } from "./drawing.ts";
+
+type Size = Pick<PdfSize, "width" | "height">;
+
+/** The lines of a text. The screen and the file show them alike, in points from the text's top left corner. */
+export interface TextLayout extends Size {
+  readonly lines: readonly TextLine[];
+}
+
+export interface TextLine {
+  readonly text: string;
+  readonly x: number;
+  /** What its letters stand on. */
+  readonly y: number;
+  /** As on the screen: a file's fonts may be wider or narrower. */
+  readonly width: number;
+}
+
+/** How far below the top of its line a font's letters stand, in sizes of the font. */
+const baselines = { helvetica: 0.853, timesRoman: 0.84 };
+
+const shares = { left: 0, center: 0.5, right: 1 };
+
+const layouts = new WeakMap<DrawnText, TextLayout>();
+
+export function layOutText(look: DrawnText): TextLayout {
+  const layout = layouts.get(look) ?? createLayout(look);
+  layouts.set(look, layout);
+  return layout;
+}
+
+function createLayout(look: DrawnText): TextLayout {
+  const { text, font, fontSize, alignment, maxWidth = Number.POSITIVE_INFINITY } = look;
+  const measure = (line: string) => measureText(line, font) * fontSize;
+  const paragraphs = text.replaceAll("\t", "    ").split(/\r\n?|\n/);
+  const texts = paragraphs.flatMap((paragraph) => {
+    return breakLines(paragraph, (line) => measure(line) <= maxWidth);
+  });
+  const widths = texts.map(measure);
+  const width = Math.max(...widths);
+  const lines = texts.map((line, index) => ({
+    text: line,
+    x: shares[alignment] * (width - widths[index]),
+    y: (index + baselines[font]) * fontSize,
+    width: widths[index],
+  }));
+  return { lines, width, height: lines.length * fontSize };
+}
+
+/** How much room a text or picture takes, in points and as it was before its turn. */
+export function measureDrawing(look: DrawnText | DrawnPicture): Size {
+  return look.type === "text" ? layOutText(look) : look;
+}
+
+let context: OffscreenCanvasRenderingContext2D | undefined;
+
+const measuredSize = 100;
+
+/** The width of a line in sizes of its font. */
+function measureText(line: string, font: DrawnText["font"]): number {
+  if (!context) {
+    context = new OffscreenCanvas(1, 1).getContext("2d")!;
+    // Files place letter after letter.
+    context.fontKerning = "none";
+    context.textRendering = "geometricPrecision";
+  }
+  context.font = `${measuredSize}px ${fontFamilies[font]}`;
+  return context.measureText(line).width / measuredSize;
+}
+
+/** Begins a new line with each word that no longer fits, and within words that are too long for any. */
+function breakLines(paragraph: string, fits: (line: string) => boolean): string[] {
+  const lines: string[] = [];
+  let line = "";
+  for (const word of splitWords(paragraph)) {
+    if (line !== "" && !fits((line + word).trimEnd())) {
+      lines.push(line.trimEnd());
+      line = "";
+    }
+    line += word;
+    while (!fits(line.trimEnd())) {
+      const start = findFittingStart(line, fits);
+      if (start === line) break;
+      lines.push(start);
+      line = line.slice(start.length);
+    }
+  }
+  return [...lines, line.trimEnd()];
+}
+
+const words = new Intl.Segmenter(undefined, { granularity: "word" });
+const letters = new Intl.Segmenter(undefined, { granularity: "grapheme" });
+
+/** The parts of a line between which it may break, each with the blanks behind it. */
+function splitWords(line: string): string[] {
+  const parts: string[] = [];
+  for (const { segment, isWordLike } of words.segment(line)) {
+    const before = parts.at(-1) ?? "";
+    const isAfterBlank = /\S/.test(before) && /\s$/.test(before) && /\S/.test(segment);
+    const isUnspaced = [before.slice(-1), segment].some((text) => unspacedWriting.test(text));
+    const isOpened = /[\p{Ps}\p{Pi}]$/u.test(before);
+    if (before === "" || isAfterBlank || (isUnspaced && isWordLike && !isOpened)) {
+      parts.push(segment);
+    } else {
+      parts[parts.length - 1] += segment;
+    }
+  }
+  return parts;
+}
+
+/** As many letters as fit, one at least. */
+function findFittingStart(line: string, fits: (line: string) => boolean): string {
+  let start = "";
+  for (const { segment } of letters.segment(line)) {
+    if (start !== "" && !fits(start + segment)) break;
+    start += segment;
+  }
+  return start;
+}

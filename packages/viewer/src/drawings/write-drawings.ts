@@ -1,0 +1,83 @@
+import {
+  PdfBitmap,
+  type PdfDocument,
+  type PdfGraphics,
+  PdfPath,
+  PdfPen,
+  PdfPoint,
+  PdfRectangle,
+  PdfSolidBrush,
+  PdfStandardFont,
+  PdfTransformationMatrix,
+  toDegrees,
+} from "@paperlon/engine";
+import { fromCssColor } from "../css-color.ts";
+import type { DrawingRecord } from "./document-drawings.ts";
+import type { DrawnStroke, DrawnText } from "./drawing.ts";
+import type { TextLayout } from "./text-layout.ts";
+
+/** Makes drawings a part of what their pages show. */
+export async function writeDrawings(
+  document: PdfDocument,
+  drawings: readonly DrawingRecord[],
+): Promise<void> {
+  const bitmaps = await readBitmaps(drawings);
+  for (const { pageNumber, look } of drawings) {
+    const { graphics, rotation } = document.pages.at(pageNumber - 1);
+    graphics.save();
+    if (look.opacity < 1) graphics.setTransparency(look.opacity);
+    if (look.type === "stroke") {
+      drawStroke(graphics, look);
+    } else {
+      const { position, angle, width, height } = look;
+      graphics.translateTransform(position.x, position.y);
+      graphics.rotateTransform(-toDegrees(rotation));
+      graphics.translateTransform(width / 2, height / 2);
+      graphics.rotateTransform(angle);
+      graphics.translateTransform(-width / 2, -height / 2);
+      if (look.type === "text") drawText(graphics, look);
+      else graphics.drawImage(bitmaps.get(look.file)!, new PdfRectangle(0, 0, width, height));
+    }
+    graphics.restore();
+  }
+}
+
+function drawStroke(graphics: PdfGraphics, { path, color, lineWidth }: DrawnStroke): void {
+  const pen = new PdfPen(fromCssColor(color), { width: lineWidth });
+  pen.isRound = true;
+  graphics.drawPath(PdfPath.fromData(path), { pen });
+}
+
+function drawText(graphics: PdfGraphics, look: DrawnText & TextLayout): void {
+  const font = new PdfStandardFont(look.font, look.fontSize);
+  const brush = new PdfSolidBrush(fromCssColor(look.color));
+  for (const { text, x, y, width } of look.lines) {
+    if (text === "") continue;
+    const stretch = Number((width / font.measureString(text).width).toFixed(3));
+    graphics.save();
+    graphics.transform(PdfTransformationMatrix.placing(x, y, stretch, 1));
+    graphics.drawString(text, font, { brush, location: new PdfPoint(0, -font.baseline) });
+    graphics.restore();
+  }
+}
+
+/** Pictures with the same bytes become one. */
+async function readBitmaps(drawings: readonly DrawingRecord[]): Promise<Map<Blob, PdfBitmap>> {
+  const pictures: { readonly bytes: Uint8Array; readonly bitmap: PdfBitmap }[] = [];
+  const bitmaps = new Map<Blob, PdfBitmap>();
+  for (const { look } of drawings) {
+    if (look.type !== "picture" || bitmaps.has(look.file)) continue;
+    const bytes = new Uint8Array(await look.file.arrayBuffer());
+    let picture = pictures.find((each) => isSame(each.bytes, bytes));
+    if (!picture) {
+      picture = { bytes, bitmap: new PdfBitmap(bytes) };
+      pictures.push(picture);
+    }
+    bitmaps.set(look.file, picture.bitmap);
+  }
+  return bitmaps;
+}
+
+function isSame(a: Uint8Array, b: Uint8Array): boolean {
+  return a.length === b.length && a.every((byte, index) => byte === b[index]);
+}

@@ -1,0 +1,76 @@
+import { writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { buildFile, stream } from "../../../tools/testing/build-file.ts";
+import type { ViewerPage } from "./page/main.tsx";
+import { saveDocument, storage, takePicture, ViewerTabs } from "./start-viewer.ts";
+
+declare const page: ViewerPage;
+
+let tabs: ViewerTabs;
+
+beforeAll(async () => {
+  tabs = await ViewerTabs.start();
+});
+afterAll(() => tabs?.end());
+afterEach(() => tabs.closeAll());
+
+const cropped = "/MediaBox[-20 -20 330 430]/CropBox[10 10 310 410]";
+
+/** An empty page whose content leaves the graphics state in disorder. */
+function makeFile(entries: string): Uint8Array {
+  return buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+    `<</Type/Page/Parent 2 0 R/Contents 4 0 R${entries}>>`,
+    stream("", "q 2 0 0 2 40 40 cm 0.5 g Q Q q 3 0 0 3 0 0 cm"),
+  ]);
+}
+
+async function show(tab: Page, name: string, file: Uint8Array): Promise<void> {
+  await tabs.show(tab, name, file);
+  const loaded = () => tab.evaluate(() => page.events.splice(0).includes("loaded"));
+  await expect.poll(loaded).toBe(true);
+  await tab.locator("canvas").first().waitFor();
+}
+
+const papers = [
+  { what: "upright", entries: "/MediaBox[0 0 300 400]" },
+  { what: "turned by 90 degrees", entries: "/MediaBox[0 0 300 400]/Rotate 90" },
+  { what: "cropped and turned by 180 degrees", entries: `${cropped}/Rotate 180` },
+  { what: "cropped and turned by 270 degrees", entries: `${cropped}/Rotate 270` },
+];
+
+/** How much ink may lie a pixel or more beside its place. The edges of letters are smoothed in different ways. */
+const limits = {
+  text: 0.1,
+  lines: 0.1,
+  watermark: 0.03,
+  picture: 0.007,
+  "turned picture": 0.007,
+  stroke: 0.0005,
+};
+
+test.each(papers)(
+  "what is drawn on a page that is $what lies and looks the same in the file",
+  async ({ entries }) => {
+    const tab = await tabs.open({ deviceScaleFactor: 2 });
+    await show(tab, "plain.pdf", makeFile(entries));
+    const paper = (await tab.locator("[data-page]").boundingBox())!;
+    const [x, y, width, height] = [paper.x, paper.y, paper.width, paper.height].map((l) => 2 * l);
+    for (const [kind, limit] of Object.entries(limits)) {
+      await tab.evaluate((kind) => page.draw(kind), kind);
+      await tab.locator("[data-page] svg").waitFor();
+      const shot = await takePicture(tab);
+      await writeFile(join(tabs.phone.storage, "saved.pdf"), await saveDocument(tab));
+      const saved = { file: `${storage}saved.pdf`, x, y, width, height };
+      const strays = await tab.evaluate(([shot, saved]) => page.findStrays(shot, saved), [
+        shot,
+        saved,
+      ] as const);
+      expect(strays, kind).toBeLessThan(limit);
+      await tab.keyboard.press("Control+z");
+    }
+  },
+);
