@@ -85,13 +85,16 @@ function partWords(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
   const parted: PlacedGlyph[] = [];
   let letter: PlacedGlyph | undefined;
   let isParted = true;
+  let isSpaced: boolean | undefined;
   for (const glyph of glyphs) {
     const last = parted.at(-1);
     if (letter && last && !isParted && !isBlank(glyph) && !belongsToLetter(glyph)) {
       const size = Math.min(letter.run.size, glyph.run.size);
       // A mark may end before the letter that it stands on.
       const gap = Math.min(gapBetween(letter, glyph), gapBetween(last, glyph));
-      if (gap > widestLetterGap * size || gap < -size) {
+      const isWide = gap > widestLetterGap * size;
+      if (isWide) isSpaced ??= isEvenlySpaced(glyphs);
+      if ((isWide && !isSpaced) || gap < -size) {
         parted.push(blankBehind(last, gap));
         isParted = true;
       }
@@ -102,4 +105,22 @@ function partWords(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
     if (glyph.text !== "") isParted = isBlank(glyph);
   }
   return parted;
+}
+
+/** Whether a line has blanks between its words, and the same lesser gap between all other letters, as some titles. */
+function isEvenlySpaced(glyphs: readonly PlacedGlyph[]): boolean {
+  let [least, most, leastBetweenWords] = [Infinity, -Infinity, Infinity];
+  let letter: PlacedGlyph | undefined;
+  let isParted = false;
+  for (const glyph of glyphs) {
+    if (isBlank(glyph)) isParted = true;
+    if (isBlank(glyph) || belongsToLetter(glyph)) continue;
+    const gap = letter ? gapBetween(letter, glyph) : undefined;
+    if (gap !== undefined && isParted) leastBetweenWords = Math.min(leastBetweenWords, gap);
+    else if (gap !== undefined) [least, most] = [Math.min(least, gap), Math.max(most, gap)];
+    letter = glyph;
+    isParted = false;
+  }
+  const isEven = most - least < widestLetterGap * glyphs[0].run.size;
+  return isEven && most < leastBetweenWords && leastBetweenWords < Infinity;
 }
