@@ -34,7 +34,7 @@ function joinGlyphs(glyphs: readonly PlacedGlyph[], text: string): PlacedGlyph {
     ({ x, y }) => Math.abs((y - first.y) * direction.x - (x - first.x) * direction.y) < size,
   );
   const widthOf = ({ run, width }: PlacedGlyph) => width * Math.hypot(run.matrix.a, run.matrix.b);
-  const widest = inLine.reduce((all, next) => (widthOf(next) > widthOf(all) ? next : all));
+  const widest = inLine.reduce((all, next) => (widthOf(next) > widthOf(all) ? next : all), first);
   const { a, b } = widest.run.matrix;
   const unit = Math.hypot(a, b) || 1;
   let [begin, end] = [0, widest.width];

@@ -290,11 +290,11 @@ class TextWalk {
     const isRepeated = this.#isRepeated(string, run);
     let distance = 0;
     const shown = string.subarray(0, maxPageGlyphs - this.glyphs.length);
-    for (const { text, width, isSpace } of font.decode(shown)) {
+    for (const { text, width, advance, isSpace } of font.decode(shown)) {
       if (!isRepeated) {
         this.glyphs.push({ text, run, x: e + a * distance, y: f + b * distance, width });
       }
-      distance += width + letterSpacing + (isSpace ? wordSpacing : 0);
+      distance += advance + letterSpacing + (isSpace ? wordSpacing : 0);
     }
     this.#lastShown.push({ string, run, length: Math.abs(distance) * Math.hypot(a, b) });
     if (this.#lastShown.length > 5) this.#lastShown.shift();
@@ -365,6 +365,7 @@ function open(resources: PdfDictionary, state: TextState): OpenContent {
 
 /** A font that the resources lack is drawn like Helvetica. */
 const unknownFont = new PdfDictionary();
+unknownFont.setName("Encoding", "WinAnsiEncoding");
 
 function numberAt(operands: readonly ContentOperand[], index: number): number {
   const operand = operands.at(index);

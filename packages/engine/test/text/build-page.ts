@@ -13,7 +13,10 @@ export interface PageParts {
 
 /** A file with one page of 300 by 200 points. */
 export function buildPage(content: string, parts: PageParts = {}): Uint8Array {
-  const { fonts = "/F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>", objects = [] } = parts;
+  const {
+    fonts = "/F<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>",
+    objects = [],
+  } = parts;
   return buildFile([
     "<</Type/Catalog/Pages 2 0 R>>",
     "<</Type/Pages/Count 1/Kids[3 0 R]/MediaBox[0 0 300 200]>>",

@@ -18,7 +18,19 @@ const wide = "/Subtype/Type0/BaseFont/Arial/DescendantFonts[<</Subtype/CIDFontTy
 const identity = `${wide}/Encoding/Identity-H`;
 
 test.each([
-  ["plain bytes of Windows-1252", arial, "(\x93caf\xe9\x94 \x96 \x80)", "“café” – €"],
+  [
+    "Windows-1252",
+    `${arial}/Encoding/WinAnsiEncoding`,
+    "(\x93caf\xe9\x94 \x96 \x80)",
+    "“café” – €",
+  ],
+  ["codes without an encoding as the standard has them", arial, "(\xaa\xf1\xba \xfb')", "“æ” ß’"],
+  [
+    "codes of an embedded font without an encoding",
+    `${arial}/FontDescriptor<</FontFile2 5 0 R>>`,
+    "(\xe6)",
+    "æ",
+  ],
   ["Mac Roman", `${arial}/Encoding/MacRomanEncoding`, "(caf\x8e \xa5)", "café •"],
   [
     "names of glyphs over a base encoding",

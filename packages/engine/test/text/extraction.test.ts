@@ -44,6 +44,12 @@ test.each([
   ],
   ["more actual text than glyphs", "/S<</ActualText(abc)>>BDC (c) Tj EMC (d) Tj", "abcd"],
   ["words around a sign that says nothing", "[(the)-300(\\001)(end)] TJ", "the end"],
+  [
+    "a widely spaced title",
+    "[(T)-400(h)-400(e)-400( )-400(e)-400(n)-400(d)] TJ 0 -20 Td [(1)-400(2)-400(3)] TJ",
+    "The end\r\n1 2 3",
+  ],
+  ["columns with blanks in them", "[(a b)-900(c d)-900(e f)] TJ", "a b c d e f"],
   ["accents painted over letters", "(f\\250) Tj 3.33 0 Td (ur) Tj", "für"],
   ["narrow letters that are shown one by one", "40 Tz (a) Tj (l) Tj (l) Tj", "all"],
   ["letters painted twice for weight", "(Total) Tj 1 0 0 1 20.3 100 Tm (Total) Tj", "Total"],
@@ -264,6 +270,16 @@ test.each([
     [
       [50, 72, 10, 10],
       [60, 72, 10, 10],
+    ],
+  ],
+  [
+    "that the list of widths leaves out",
+    "/F<</Subtype/Type1/BaseFont/Helvetica/FirstChar 97/LastChar 97/Widths[700 900]>>",
+    "BT /F 10 Tf 50 120 Td (ab) Tj (a) Tj ET",
+    [
+      [50, 73, 7, 10],
+      [57, 73, 6, 10],
+      [57, 73, 7, 10],
     ],
   ],
   [

@@ -11,8 +11,9 @@ import { readSimpleFont } from "./simple-font.ts";
 /** What a font shows for one code. */
 export interface FontGlyph {
   readonly text: string;
-  /** From its origin to that of the next glyph. */
   readonly width: number;
+  /** From its origin to that of the next glyph. */
+  readonly advance: number;
   /** Whether the space between words is added to it. */
   readonly isSpace: boolean;
 }
@@ -31,6 +32,8 @@ export interface FontCodes {
   text(code: Uint8Array): string;
   /** In thousandths of a letter's size. */
   width(code: Uint8Array, text: string): number;
+  /** How far it moves the text on, where a font may leave that out. */
+  advance?(code: Uint8Array): number;
 }
 
 /** What text extraction needs of a font. */
@@ -87,8 +90,14 @@ export class FontStructure {
     const code = bigEndianNumber(bytes);
     const known = readable(this.#knownText(code) ?? "") || readable(this.codes.text(bytes));
     const text = known.slice(0, maxGlyphCharacters);
-    const width = this.codes.width(bytes, text) / 1000;
-    return { text, width, isSpace: bytes.length === 1 && code === 0x20 };
+    const width = this.codes.width(bytes, text);
+    const advance = this.codes.advance?.(bytes) ?? width;
+    return {
+      text,
+      width: width / 1000,
+      advance: advance / 1000,
+      isSpace: bytes.length === 1 && code === 0x20,
+    };
   }
 }
 

@@ -16,10 +16,12 @@ import { glyphText } from "./glyph-text.ts";
 /** The text of a code; empty for one that shows nothing readable. */
 type Encoding = (code: number) => string;
 
+const standardEncoding: Encoding = (code) => findCharacter(standardCharacters, code);
+
 const encodings = new Map<string, Encoding>([
   ["WinAnsiEncoding", windows1252Character],
   ["MacRomanEncoding", (code) => decodeText(Uint8Array.of(code), "macintosh")],
-  ["StandardEncoding", (code) => standardCharacters[code - 32] ?? ""],
+  ["StandardEncoding", standardEncoding],
 ]);
 
 /** What a font whose codes are single bytes shows for them, by its /Encoding, its program and its name. */
@@ -30,7 +32,7 @@ export function readEncoding(font: PdfDictionary, baseFont: string): Encoding {
   const changes = isDictionary ? encoding.getArray("Differences") : undefined;
   const differences = changes && readDifferences(changes);
   const known = encodings.get(named ?? "");
-  const base = known ?? ownEncoding(baseFont);
+  const base = known ?? ownEncoding(font, baseFont);
   const descriptor = known ? undefined : font.getDictionary("FontDescriptor");
   const program = descriptor?.resolve("FontFile") ?? descriptor?.resolve("FontFile3");
   return (code) => {
@@ -41,9 +43,21 @@ export function readEncoding(font: PdfDictionary, baseFont: string): Encoding {
   };
 }
 
-function ownEncoding(baseFont: string): Encoding {
-  if (/^Symbol/.test(baseFont)) return (code) => symbolCharacters[code - 32] ?? "";
-  return /^ZapfDingbats/.test(baseFont) ? dingbat : windows1252Character;
+/** In a list where blanks fill the places of codes that stand for nothing. */
+function findCharacter(characters: string, code: number): string {
+  const character = characters[code - 32] ?? "";
+  return character === " " && code !== 32 ? "" : character;
+}
+
+function ownEncoding(font: PdfDictionary, baseFont: string): Encoding {
+  if (/^Symbol/.test(baseFont)) return (code) => findCharacter(symbolCharacters, code);
+  if (/^ZapfDingbats/.test(baseFont)) return dingbat;
+  const descriptor = font.getDictionary("FontDescriptor");
+  const isSymbolic = ((descriptor?.getInt("Flags") ?? 0) & 4) !== 0;
+  const programs = ["FontFile", "FontFile2", "FontFile3"];
+  const isDrawn = font.getName("Subtype") === "Type3";
+  const isEmbedded = isDrawn || programs.some((program) => descriptor?.containsKey(program));
+  return isSymbolic || isEmbedded ? windows1252Character : standardEncoding;
 }
 
 /** The first name that a code is given counts. */

@@ -13,14 +13,14 @@ export function readSimpleFont(font: PdfDictionary, baseFont: string): FontCodes
   const encoding = readEncoding(font, baseFont);
   const widths = font.getArray("Widths");
   const first = font.getInt("FirstChar");
+  const last = font.getInt("LastChar") || Infinity;
   const missing = font.getDictionary("FontDescriptor")?.getNumber("MissingWidth");
   const isDrawn = font.getName("Subtype") === "Type3";
   const standard = isDrawn ? () => 0 : standardWidths(baseFont);
   const { unit, ...size } = isDrawn ? drawnSize(font) : usualSize;
-  const widthOf = (code: number, text: string) => {
-    const width = widths?.resolve(code - first);
-    if (width instanceof PdfNumber) return width.value * unit;
-    return missing ?? standard(code, text);
+  const givenWidth = (code: number) => {
+    const width = code <= last ? widths?.resolve(code - first) : undefined;
+    return width instanceof PdfNumber ? width.value * unit : missing;
   };
   const isChinese = isWrittenInChinese(font, baseFont);
   return {
@@ -28,7 +28,11 @@ export function readSimpleFont(font: PdfDictionary, baseFont: string): FontCodes
     isVertical: false,
     codeLength: (data, at) => (isChinese && data[at] > 0x80 ? 2 : 1),
     text: (code) => (code.length === 2 ? decodeText(code, "gbk") : encoding(code[0])),
-    width: (code, text) => code.reduce((width, byte) => width + widthOf(byte, text), 0),
+    width: (code, text) =>
+      code.reduce((width, byte) => width + (givenWidth(byte) ?? standard(byte, text)), 0),
+    ...(widths && {
+      advance: (code) => code.reduce((width, byte) => width + (givenWidth(byte) ?? 0), 0),
+    }),
   };
 }
 
@@ -52,7 +56,9 @@ function standardWidths(baseFont: string): (code: number, text: string) => numbe
     // The file may have given its letters other codes than the font has.
     if (family === "symbol") place = 0x20 + symbolCharacters.indexOf(text);
     else if (family !== "zapfDingbats") place = windows1252Code(text.charCodeAt(0));
-    return place >= 0x20 && place < 0x100 ? widthTable.at(place) : 0;
+    if (place >= 0x20 && place < 0x100) return widthTable.at(place);
+    // What the font lacks leaves a blank.
+    return code < 0x20 ? 0 : widthTable.at(0x20);
   };
 }
 
