@@ -20,6 +20,9 @@ if (folder && !statSync(folder, { throwIfNoEntry: false })?.isDirectory()) {
 }
 
 const application = `${root}packages/app/dist`;
+/** The development flavour has test advertisements, and tells the console what it does. */
+const flavor = process.env.PAPERLON_FLAVOR === "dev" ? "dev" : "prod";
+
 const lock = takeLock();
 installPackages(lock);
 buildApplication();
@@ -73,7 +76,8 @@ function buildApplication() {
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === sources) return;
   console.log("Building the application ...");
   rmSync(stamp, { force: true });
-  if (run("vite", ["build", "packages/app", "--logLevel=warn"], lock).status !== 0) {
+  const options = [`--mode=${flavor}`, "--logLevel=warn"];
+  if (run("vite", ["build", "packages/app", ...options], lock).status !== 0) {
     console.error(`The application could not be built in ${application}. Vite says why above.`);
     process.exit(1);
   }
@@ -83,6 +87,7 @@ function buildApplication() {
 /** One hash over all that the built application depends on. */
 function hashSources() {
   const hash = createHash("sha256").update(readFileSync(`${root}package-lock.json`));
+  hash.update(flavor);
   const packages = join(root, "packages");
   for (const path of readdirSync(packages, { recursive: true, encoding: "utf8" }).sort()) {
     if (/(^|[\\/])(test|dist|node_modules|\.types)([\\/]|$)/.test(path)) continue;

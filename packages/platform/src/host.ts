@@ -11,6 +11,7 @@ import { PhoneFolders } from "./files/phone-folders.ts";
 import { removeAllAbandoned } from "./files/walk.ts";
 import { serveFonts } from "./fonts/host.ts";
 import { serveSettings } from "./preferences/host.ts";
+import { serveConfiguration } from "./remote-configuration/host.ts";
 import { guard, openSession, protect, serveSession } from "./session/host.ts";
 
 export interface HostOptions {
@@ -20,6 +21,8 @@ export interface HostOptions {
   application: string;
   /** The folder for settings, in place of the user's own. */
   settings?: string;
+  /** Where the remote configuration lies, in place of what the environment says. */
+  configuration?: string;
   /** The port, in place of the usual one. 0 takes any that is free. */
   port?: number;
 }
@@ -38,6 +41,7 @@ const usualPort = 4865;
 /** Serves the application to this machine alone, and plays the phone that it runs on. */
 export async function startHost(options: HostOptions): Promise<Host> {
   const settings = options.settings ?? settingsFolder();
+  const configuration = options.configuration ?? process.env.PAPERLON_CONFIGURATION;
   const own = join(settings, await identify(options.storage));
   await mkdir(own, { recursive: true, mode: 0o700 });
   const folders = await PhoneFolders.open(options.storage, settings, own);
@@ -57,6 +61,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
     guard(guarded, session);
     guarded.register(async (scope) => serveFiles(scope, folders));
     guarded.register(async (scope) => serveSettings(scope, own));
+    guarded.register(async (scope) => serveConfiguration(scope, own, configuration));
   });
   // The application itself holds nothing secret, and a browser loads it without our headers.
   host.register(fastifyStatic, { root: options.application });

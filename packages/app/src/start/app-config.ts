@@ -1,4 +1,5 @@
-import { attribution, DefaultAppChecker, remoteConfiguration, settings } from "@paperlon/platform";
+import { attribution, DefaultAppChecker, settings } from "@paperlon/platform";
+import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
 import { F } from "../flavor.ts";
 import { Global } from "../global.ts";
@@ -12,15 +13,18 @@ import { placements } from "../placements/placements.ts";
 import { registry } from "../state/holders.ts";
 
 export const AppConfig = {
+  /** Completes when the services of others have answered. The first view is there meanwhile. */
+  services: Promise.resolve(),
+
   /** Prepares everything that the first view needs. Nothing that fails here stops the start. */
   async init(): Promise<void> {
     tolerate(placements.initialize());
     // The search for documents begins with it, and goes on meanwhile.
     void registry.get(StoragePermissionCubit).check();
+    const configured = RemoteConfigManager.initConfig();
     await tolerate(settings.load());
-    await tolerate(remoteConfiguration.fetch());
     configureDependencies();
-    await tolerate(startAttribution());
+    AppConfig.services = configured.then(() => tolerate(startAttribution()));
     await tolerate(loadMessages());
   },
 };

@@ -9,6 +9,7 @@ import { L10n } from "../l10n/l10n.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { registry } from "../state/holders.ts";
 import { storeLeftScans } from "../tools/scan-pdf/kept-scans.ts";
+import { AppConfig } from "./app-config.ts";
 import styles from "./splash-screen.module.css";
 
 declare module "../navigation/routes.ts" {
@@ -40,6 +41,7 @@ export function SplashScreen() {
 }
 
 async function prepare(): Promise<void> {
+  await AppConfig.services;
   Global.documentPath = documentsPath;
   Global.tempPath = temporaryPath;
   await registry.get(StoragePermissionCubit).check();
