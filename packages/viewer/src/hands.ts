@@ -12,6 +12,11 @@ export interface PointerOwner {
   /** Without it the browser does with the pointer what it always does: a mouse selects a field's text. */
   readonly move?: (event: PointerEvent) => void;
   readonly up?: (event: PointerEvent) => void;
+  /**
+   * Follows two fingers, from when the second one comes until one of them leaves: then the other does nothing
+   * any more. Who has this keeps both of them from the view.
+   */
+  readonly pinch?: (first: PointerEvent, second: PointerEvent) => void;
   /** The pointer is gone: the system took it, or another finger came and both move the view now. */
   readonly cancel?: () => void;
 }
@@ -19,8 +24,9 @@ export interface PointerOwner {
 interface Claim {
   readonly owner: PointerOwner;
   readonly target: Element;
-  /** What the pointer did last. */
-  event: PointerEvent;
+  /** What its pointers did last. */
+  readonly events: PointerEvent[];
+  hasPinched: boolean;
 }
 
 /** Gives every pointer on the pages one owner: the view, unless something on a page claims it. */
@@ -43,7 +49,7 @@ export class Hands {
   claim(event: PointerEvent, owner: PointerOwner): boolean {
     if (this.#claim || !this.#motion.isWaitingFor(event.pointerId)) return false;
     this.#motion.pointerCancel(this.#read(event));
-    this.#claim = { owner, target: event.target as Element, event };
+    this.#claim = { owner, target: event.target as Element, events: [event], hasPinched: false };
     return true;
   }
 
@@ -126,10 +132,18 @@ export class Hands {
     // A field keeps the focus while the pages are dragged. Only a tap beside it takes that away.
     if (!isTaken && !element.contains(document.activeElement))
       element.focus({ preventScroll: true });
-    if (this.#claim) {
-      const first = this.#claim.event;
+    const claim = this.#claim;
+    if (claim?.owner.pinch) {
+      // Further fingers are nobody's.
+      if (claim.hasPinched) return;
+      claim.hasPinched = true;
+      claim.events.push(event);
+      claim.owner.pinch(claim.events[0], event);
+      return;
+    }
+    if (claim) {
       this.release();
-      this.#motion.pointerDown(this.#read(first));
+      this.#motion.pointerDown(this.#read(claim.events[0]));
     }
     this.#isStop = this.#motion.isRunning;
     // Nothing below gets the focus from that either.
@@ -144,10 +158,13 @@ export class Hands {
       return;
     }
     const claim = this.#claim;
-    const isClaimed = claim?.event.pointerId === event.pointerId;
+    const place = findPointer(claim, event);
+    const isClaimed = claim !== undefined && place >= 0;
     if (isClaimed) {
-      claim.event = event;
-      claim.owner.move?.(event);
+      const { owner, events, hasPinched } = claim;
+      events[place] = event;
+      if (events.length > 1) owner.pinch?.(events[0], events[1]);
+      else if (!hasPinched) owner.move?.(event);
     } else {
       this.#motion.pointerMove(this.#read(event));
     }
@@ -159,7 +176,10 @@ export class Hands {
   #end(event: PointerEvent, how: "up" | "cancel"): void {
     this.#isDown = false;
     const claim = this.#claim;
-    if (claim?.event.pointerId === event.pointerId) {
+    const place = findPointer(claim, event);
+    if (claim && place >= 0) {
+      claim.events.splice(place, 1);
+      if (how === "up" && claim.events.length > 0) return;
       this.#claim = undefined;
       claim.owner[how]?.(event);
     } else if (how === "up") {
@@ -173,6 +193,11 @@ export class Hands {
     const { x, y } = this.locate(event);
     return { id: event.pointerId, type: event.pointerType, x, y, time: event.timeStamp };
   }
+}
+
+/** Which of its pointers an event is of; -1 for none. */
+function findPointer(claim: Claim | undefined, { pointerId }: PointerEvent): number {
+  return claim?.events.findIndex((event) => event.pointerId === pointerId) ?? -1;
 }
 
 /** Whether something is a text that is just written in, and that has more lines than room for them. */

@@ -74,3 +74,49 @@ test.each(papers)(
     }
   },
 );
+
+test("an application's frame follows one finger or two, each time in one step", async () => {
+  const { tab, touch } = await tabs.openPhone();
+  await writeFile(
+    join(tabs.phone.storage, "turned.pdf"),
+    makeFile("/MediaBox[0 0 300 400]/Rotate 90"),
+  );
+  await tab.evaluate((file) => page.showWithFrames(file), `${storage}turned.pdf`);
+  await tab.evaluate(() => page.draw("picture"));
+  const frame = tab.locator("[data-frame]");
+  const boxes = async () => {
+    const places = [await frame.boundingBox(), await tab.locator("image").boundingBox()];
+    return places.map((place) => Object.values(place!).map(Math.round));
+  };
+  await frame.waitFor();
+  const [start, drawn] = await boxes();
+  expect(drawn).toEqual(start);
+  const [x, y, width, height] = start;
+
+  await touch("touchStart", [x + 20, y + 20]);
+  await touch("touchMove", [x + 10, y + 50]);
+  await touch("touchMove", [x, y + 70]);
+  await touch("touchEnd");
+  const moved = [x - 20, y + 50, width, height];
+  await expect.poll(boxes).toEqual([moved, moved]);
+
+  // The second finger may come anywhere.
+  const [left, top] = [moved[0] + 20, moved[1] + 20];
+  await touch("touchStart", [left, top]);
+  await touch("touchStart", [left, top], [left + 60, top]);
+  await touch("touchMove", [left, top], [left + 60, top + 60]);
+  await touch("touchMove", [left, top], [left, top + 120]);
+  await touch("touchEnd", [left, top]);
+  await touch("touchMove", [left + 90, top]);
+  await touch("touchEnd");
+  const turned = [2 * height, 2 * width];
+  await expect
+    .poll(async () => (await boxes()).map((box) => box.slice(2)))
+    .toEqual([turned, turned]);
+  expect(await tab.evaluate(() => page.controller.zoomLevel)).toBe(1);
+
+  await tab.keyboard.press("Control+z");
+  await expect.poll(boxes).toEqual([moved, moved]);
+  await tab.keyboard.press("Control+z");
+  expect(await boxes()).toEqual([start, start]);
+});

@@ -89,7 +89,7 @@ export function styleBox({ x, y, width, height }: PdfRectangle) {
 function findPlace({ boxes, isHanging }: NoteEntries, geometry: PageGeometry): PdfRectangle {
   const box = toRectangle(boxes[0]);
   if (!isHanging) return geometry.toPixels.transformBounds(box);
-  return geometry.findUpright(box.location, box.size);
+  return geometry.findUpright(box);
 }
 
 /** The part of a movement that leaves a note on its page. */

@@ -1,12 +1,13 @@
 import {
   type PdfPageRotateAngle,
-  type PdfPoint,
+  PdfPoint,
   PdfRectangle,
   type PdfSize,
   PdfTransformationMatrix,
   toDegrees,
   turnBox,
 } from "@paperlon/engine";
+import type { Box } from "./box.ts";
 import type { PageLayout } from "./page-layout.ts";
 
 /**
@@ -42,12 +43,12 @@ export class PageGeometry {
   }
 
   /**
-   * Where something is seen in the page's view that stands upright there, in pixels at zoom 1. Its top left
-   * corner and its size are given in points.
+   * Where something that people see upright lies in the page's view, in pixels at zoom 1. Its top left corner
+   * is a point of the unturned page, and its size in points is its own.
    */
-  findUpright(corner: PdfPoint, { width, height }: PdfSize): PdfRectangle {
-    const { x, y } = this.toPixels.transform(corner);
-    return new PdfRectangle(x, y, width * this.scale, height * this.scale);
+  findUpright({ x, y, width, height }: Box): PdfRectangle {
+    const corner = this.toPixels.transform(new PdfPoint(x, y));
+    return new PdfRectangle(corner.x, corner.y, width * this.scale, height * this.scale);
   }
 
   /** Where a place on the page lies in the column, in pixels at zoom 1. */

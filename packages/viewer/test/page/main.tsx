@@ -12,6 +12,7 @@ import { createRoot } from "react-dom/client";
 import { createDrawing } from "./drawings.ts";
 import { addMarker } from "./marker.tsx";
 import { buildOverlay } from "./overlay.tsx";
+import { buildFrames } from "./placing.tsx";
 
 setTaskScript(() => new Worker(new URL("./tasks.worker.ts", import.meta.url), { type: "module" }));
 
@@ -38,6 +39,10 @@ export class ViewerPage {
 
   showWithOverlay(file: string): void {
     this.show({ file, pageBuilder: buildOverlay(this.events) });
+  }
+
+  showWithFrames(file: string): void {
+    this.show({ file, pageBuilder: buildFrames(this.controller) });
   }
 
   /** Covers a place of the document, in points of the unturned page. */
