@@ -1,4 +1,4 @@
-import { enter, setTaskScript } from "@paperlon/platform";
+import { crashReports, enter, setTaskScript } from "@paperlon/platform";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { logger } from "./logger.ts";
@@ -19,16 +19,25 @@ setTaskScript(
 
 /** Starts the application: its services first, then its views. */
 export async function run(): Promise<void> {
-  addEventListener("error", ({ error }) => logger.error("Uncaught error", error));
-  addEventListener("unhandledrejection", ({ reason }) => logger.error("Uncaught error", reason));
+  addEventListener("error", ({ error }) => noteError(error));
+  addEventListener("unhandledrejection", ({ reason }) => noteError(reason));
 
   await enter();
   await AppConfig.init();
   appRouter.start();
   // An error while a view is drawn takes all views away.
-  createRoot(document.getElementById("root")!, { onUncaughtError: showFailurePage }).render(
+  const onUncaughtError = (error: unknown) => {
+    noteError(error);
+    showFailurePage(error);
+  };
+  createRoot(document.getElementById("root")!, { onUncaughtError }).render(
     <StrictMode>
       <MyApp />
     </StrictMode>,
   );
+}
+
+function noteError(error: unknown): void {
+  logger.error("Uncaught error", error);
+  crashReports.recordError(error);
 }

@@ -1,6 +1,7 @@
 export { advertisements, type Placement } from "./advertisements/client.ts";
 export { analytics } from "./analytics/client.ts";
-export { type AttributionOptions, attribution } from "./attribution/client.ts";
+export { type AttributionOptions, attribution, type Revenue } from "./attribution/client.ts";
+export { crashReports } from "./crash-reports/client.ts";
 export { DefaultAppChecker } from "./default-app/client.ts";
 export { type FileData, FileError, files, type WalkOptions } from "./files/client.ts";
 export {

@@ -7,6 +7,9 @@ export interface AppEvent {
 export const ShellEvent = events("Shell_Scr", [
   "Enter_FROM_ALL",
   "Enter_FROM_Splash",
+  "Enter_FROM_Intro",
+  "Enter_FROM_Notify",
+  "Enter_FROM_OTHER_Fun",
   "Enter_FROM_ViewFILE",
   "Enter_FROM_PER_AllFile",
   "user_click_tab_document",

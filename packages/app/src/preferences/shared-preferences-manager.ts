@@ -4,9 +4,15 @@ import { type ListChange, settings } from "@paperlon/platform";
 export const SharedPreferencesManager = {
   /** True until the first steps of a new user are done. */
   get isFirstUseApp(): boolean {
-    return readBoolean("isFirstUseApp", true);
+    return readBoolean("isFirstUseApp") ?? true;
   },
   setFirstUseApp: () => settings.set("isFirstUseApp", false),
+
+  /** Whether all advertisements are shown, once that was decided. */
+  get isFullAds(): boolean | undefined {
+    return readBoolean("isFullAds");
+  },
+  setFullAds: (isFullAds: boolean) => settings.set("isFullAds", isFullAds),
 
   /** The paths of the bookmarked documents. */
   getSaveList(): string[] {
@@ -29,9 +35,9 @@ export const SharedPreferencesManager = {
   setCountOpenFile: (count: number) => settings.set("countOpenFile", count),
 };
 
-function readBoolean(key: string, fallback: boolean): boolean {
+function readBoolean(key: string): boolean | undefined {
   const value = settings.get(key);
-  return typeof value === "boolean" ? value : fallback;
+  return typeof value === "boolean" ? value : undefined;
 }
 
 function readInteger(key: string, fallback: number): number {

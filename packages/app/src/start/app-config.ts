@@ -1,7 +1,7 @@
-import { attribution, DefaultAppChecker, settings } from "@paperlon/platform";
+import { DefaultAppChecker, settings } from "@paperlon/platform";
+import { AdjustUtil } from "../analytics/adjust-util.ts";
 import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
-import { F } from "../flavor.ts";
 import { Global } from "../global.ts";
 import { TabCubit } from "../home/lists/tab-cubits.ts";
 import { LocalizationsCubit } from "../l10n/l10n.ts";
@@ -37,12 +37,9 @@ function configureDependencies(): void {
 }
 
 function startAttribution(): Promise<void> {
-  return attribution.initialize({
-    environment: F.appFlavor === "dev" ? "sandbox" : "production",
-    onFullAds: (isFullAds) => {
-      Global.isFullAds = isFullAds;
-      if (!isFullAds) DefaultAppChecker.setFullAds(isFullAds);
-    },
+  return AdjustUtil.initialize((isFullAds) => {
+    Global.isFullAds = isFullAds;
+    if (!isFullAds) DefaultAppChecker.setFullAds(isFullAds);
   });
 }
 

@@ -1,5 +1,8 @@
 import { documentsPath, settings, temporaryPath } from "@paperlon/platform";
 import { useEffect } from "react";
+import { AnalyticLogger } from "../analytics/analytic-logger.ts";
+import { ShellEvent } from "../analytics/app-event.ts";
+import { useScreenView } from "../analytics/use-screen-view.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
 import { HasScannedCubit } from "../documents/store/scans.ts";
 import { showErrorDialog } from "../elements/error-dialog.tsx";
@@ -20,12 +23,14 @@ declare module "../navigation/routes.ts" {
 
 /** Learns what the phone allows, and makes way for the shell. */
 export function SplashScreen() {
+  useScreenView("SplashScreen");
   useEffect(() => {
     let isShown = true;
     prepare().then(() => {
       if (!isShown) return;
       // Its lists come first.
       registry.get(HasScannedCubit).listen(() => storeLeftScans());
+      AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_Splash);
       appRouter.replace("ShellRoute");
       if (settings.takeDamage()) showErrorDialog(L10n.tr.settingsReset, L10n.tr.settingsResetText);
     });

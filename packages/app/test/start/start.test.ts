@@ -49,6 +49,22 @@ test("a storage that is gone can't be found, and its documents are listed once i
   }
 });
 
+test("whoever waits for the configuration sees so, and the application starts without it", async () => {
+  let giveUp = () => {};
+  const waiting = new Promise<void>((resolve) => {
+    giveUp = resolve;
+  });
+  await page.route("**/configuration", async (route) => {
+    await waiting;
+    await route.abort();
+  });
+  await page.reload();
+  await page.locator("#root svg").waitFor();
+  expect(await page.getByRole("navigation").count()).toBe(0);
+  giveUp();
+  await page.getByRole("navigation").waitFor();
+});
+
 test("without its settings the application starts with the defaults", async () => {
   await page.route("**/settings", (route) => route.abort());
   await page.reload();

@@ -1,0 +1,8 @@
+import { record } from "../requests.ts";
+
+/** Errors that nobody has dealt with. They stay on this machine, too. */
+export const crashReports = {
+  recordError(error: unknown): void {
+    record("crashReports", "recordError", error instanceof Error ? error.stack : String(error));
+  },
+};
