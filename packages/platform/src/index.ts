@@ -3,6 +3,7 @@ export { analytics } from "./analytics/client.ts";
 export { type AttributionOptions, attribution, type Revenue } from "./attribution/client.ts";
 export { crashReports } from "./crash-reports/client.ts";
 export { DefaultAppChecker } from "./default-app/client.ts";
+export { pickScreenColor } from "./eye-dropper/client.ts";
 export { type FileData, FileError, files, type WalkOptions } from "./files/client.ts";
 export {
   documentsPath,
@@ -17,6 +18,7 @@ export {
 export { readable } from "./files/stray-bytes.ts";
 export { letterSources } from "./fonts/client.ts";
 export { keyboard } from "./keyboard/client.ts";
+export { orientation } from "./orientation/client.ts";
 export { type PictureChoice, pickPictures } from "./pictures/client.ts";
 export { openingTimes, settings, snapshots } from "./preferences/client.ts";
 export type { ListChange } from "./preferences/messages.ts";

@@ -2,16 +2,21 @@ import { type PointerEvent, type ReactNode, useRef } from "react";
 import { Dialog, Modal, ModalOverlay } from "react-aria-components";
 import { appRouter } from "../navigation/app-router.ts";
 import { useRoute } from "../navigation/route-context.ts";
+import { locator } from "./landscape.ts";
 import styles from "./overlay.module.css";
 
 interface BottomSheetProps {
   /** What a screen reader calls it, unless a `Heading` with the slot "title" names it. */
   label?: string;
+  /** Whether a tap outside closes it, and dragging it down. */
+  isDismissable?: boolean;
+  className?: string;
   children: ReactNode;
 }
 
 /** The frame of a sheet at the bottom of the screen. It is opened with `appRouter.show`. */
-export function BottomSheet({ label, children }: BottomSheetProps) {
+export function BottomSheet(props: BottomSheetProps) {
+  const { label, isDismissable = true, className = "", children } = props;
   const { route, isLeaving } = useRoute();
   const sheet = useRef<HTMLDivElement>(null);
   return (
@@ -20,11 +25,13 @@ export function BottomSheet({ label, children }: BottomSheetProps) {
       style={{ zIndex: route.key }}
       isOpen={!isLeaving}
       onOpenChange={() => appRouter.maybePop()}
-      isDismissable
+      isDismissable={isDismissable}
     >
-      <Modal ref={sheet} className={styles.sheet}>
+      <Modal ref={sheet} className={`${styles.sheet} ${className}`}>
         <Dialog {...(label && { "aria-label": label })}>
-          <div className={styles.handle} onPointerDown={(event) => drag(event, sheet.current!)} />
+          {isDismissable && (
+            <div className={styles.handle} onPointerDown={(event) => drag(event, sheet.current!)} />
+          )}
           <div className={styles.content}>{children}</div>
         </Dialog>
       </Modal>
@@ -36,8 +43,10 @@ export function BottomSheet({ label, children }: BottomSheetProps) {
 const flingSpeed = 0.5;
 
 /** Moves the sheet with the finger, and closes it when it is let go far down or in full swing. */
-function drag({ currentTarget, pointerId, clientY: start }: PointerEvent, sheet: HTMLElement) {
+function drag({ currentTarget, pointerId, nativeEvent }: PointerEvent, sheet: HTMLElement) {
   const handle = currentTarget as HTMLElement;
+  const locate = locator(document.body);
+  const { y: start } = locate(nativeEvent);
   handle.setPointerCapture(pointerId);
   const listening = new AbortController();
   const { signal } = listening;
@@ -47,7 +56,8 @@ function drag({ currentTarget, pointerId, clientY: start }: PointerEvent, sheet:
   handle.addEventListener("pointerup", release, { signal });
   handle.addEventListener("pointercancel", settle, { signal });
 
-  function move({ clientY: y }: globalThis.PointerEvent) {
+  function move(event: globalThis.PointerEvent) {
+    const { y } = locate(event);
     const time = performance.now();
     last = { y, time, speed: (y - last.y) / Math.max(1, time - last.time) };
     sheet.style.transform = `translateY(${Math.max(0, y - start)}px)`;

@@ -1,4 +1,6 @@
 import { createElement, type ReactNode, useState } from "react";
+import { ColorsTab } from "../../src/editing/colors/colors-tab.tsx";
+import { showColorPicker } from "../../src/editing/colors/show-color-picker.tsx";
 import { BottomSheet } from "../../src/elements/bottom-sheet.tsx";
 import { DialogWidget } from "../../src/elements/dialog-widget.tsx";
 import { LoadingOverlay } from "../../src/elements/loading-overlay.tsx";
@@ -17,7 +19,16 @@ function Guard({ onBack, children }: { onBack: () => void; children?: ReactNode 
   return children;
 }
 
-const parts = { appRouter, BottomSheet, createElement, DialogWidget, Guard, LoadingOverlay };
+const parts = {
+  appRouter,
+  BottomSheet,
+  ColorsTab,
+  createElement,
+  DialogWidget,
+  Guard,
+  LoadingOverlay,
+  showColorPicker,
+};
 
 declare global {
   /** What a test calls in the page. */

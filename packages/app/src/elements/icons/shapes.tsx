@@ -3,6 +3,12 @@ import type { ReactNode } from "react";
 /** Icons on a grid of 24 x 24, drawn with lines that take the text's colour. */
 export const shapes = {
   add: <path d="M12 5v14M5 12h14" />,
+  addCircle: (
+    <>
+      <circle cx="12" cy="12" r="8.7" />
+      <path d="M12 8.3v7.4M8.3 12h7.4" />
+    </>
+  ),
   arrowBack: <path d="M19.5 12H5m6.5-6.5L5 12l6.5 6.5" />,
   arrowDown: <path d="m6 9.5 6 6 6-6" />,
   arrowRight: <path d="m9.5 6 6 6-6 6" />,
@@ -17,6 +23,7 @@ export const shapes = {
   ),
   category: category(),
   categoryFilled: category("currentColor"),
+  check: <path d="m5 12.8 4.6 4.6L19 7.6" />,
   checkBoxOff: <rect x="4" y="4" width="16" height="16" rx="4.5" />,
   checkBoxOn: (
     <>
@@ -95,6 +102,9 @@ export const shapes = {
       <path d="m4 17 4.7-4.5 3 2.8 3.6-4.2 5 5" />
     </>
   ),
+  lineMedium: penLine(4),
+  lineThick: penLine(6.5),
+  lineThin: penLine(1.7),
   lock: padlock("M8 10.5V8a4 4 0 0 1 8 0v2.5"),
   menu: <path d="M4.5 7h15m-15 5h15m-15 5h15" />,
   longImage: (
@@ -112,12 +122,17 @@ export const shapes = {
       <path d="M8 20.8h9.5a2.7 2.7 0 0 0 2.7-2.7V7.5M8 8.3h4M8 12h4" />
     </>
   ),
+  pickColor: (
+    <path d="m10.6 8.3 5.1 5.1M12.1 9.8l3.7-4.4a2.2 2.2 0 0 1 3.1 3.1l-4.5 3.8m-3.1-3-6.3 6.3c-.4.4-.6.9-.6 1.4v.9l-1 1.4.8.8 1.4-1h.9c.5 0 1-.2 1.4-.6l6.3-6.3" />
+  ),
   print: (
     <path d="M7.5 8V4.8c0-.7.6-1.3 1.3-1.3h6.4c.7 0 1.3.6 1.3 1.3V8m-9 8.5H6A2.5 2.5 0 0 1 3.5 14v-3.5A2.5 2.5 0 0 1 6 8h12a2.5 2.5 0 0 1 2.5 2.5V14a2.5 2.5 0 0 1-2.5 2.5h-1.5m-9-3h9v5.7c0 .7-.6 1.3-1.3 1.3H8.8c-.7 0-1.3-.6-1.3-1.3zm9.3-2.8v.05" />
   ),
+  redo: <path d="m15.8 4.8 4.2 4.2-4.2 4.2M19.5 9h-9a5.2 5.2 0 0 0 0 10.4h4" />,
   rename: (
     <path d="M4 20h16M6.2 12.9l8.6-8.6a1.9 1.9 0 0 1 2.7 0l.9.9a1.9 1.9 0 0 1 0 2.7l-8.6 8.6-4.1.5zM13 6.1l3.6 3.6" />
   ),
+  restart: <path d="M19.3 4.6v4.6h-4.6M19 9.2a7.8 7.8 0 1 0 .8 3.6" />,
   search: (
     <>
       <circle cx="10.8" cy="10.8" r="6.8" />
@@ -148,6 +163,14 @@ export const shapes = {
       <circle cx="12" cy="18.5" r="1.7" />
     </g>
   ),
+  tuning: (
+    <>
+      <path d="M4 8h8.2m5.6 0H20M4 16h2.2m5.6 0H20" />
+      <circle cx="15" cy="8" r="2.8" />
+      <circle cx="9" cy="16" r="2.8" />
+    </>
+  ),
+  undo: <path d="M8.2 4.8 4 9l4.2 4.2M4.5 9h9a5.2 5.2 0 0 1 0 10.4h-4" />,
   unlock: padlock("M8 10.5V7.3a4 4 0 0 1 7.8-1.2"),
 
   zoomIn: (
@@ -201,7 +224,7 @@ export const shapes = {
 export type IconName = keyof typeof shapes;
 
 /** Icons that point along the reading direction. */
-export const directed: ReadonlySet<IconName> = new Set(["arrowBack", "arrowRight"]);
+export const directed: ReadonlySet<IconName> = new Set(["arrowBack", "arrowRight", "redo", "undo"]);
 
 function bookmark(fill?: string) {
   return (
@@ -231,6 +254,11 @@ function padlock(shackle: string) {
       <path d="M12 14.3v2.4" />
     </>
   );
+}
+
+/** What a pen of that width draws. */
+function penLine(width: number) {
+  return <path strokeWidth={width} d="M4.5 14.5c3.5-6.5 5.8-6.3 7.5-2.5s4 4 7.5-2.5" />;
 }
 
 function page(fill?: string) {

@@ -219,6 +219,7 @@ export const ar: Translation = {
   watermarkContent: "نص العلامة المائية",
   welcomeTo: "مرحبًا بك في",
   whatProblemsYouEncounterDuringUse: "ما المشاكل التي تواجهك أثناء الاستخدام؟",
+  width: "السُّمك",
   wrongPassword: "كلمة المرور غير صحيحة، حاول مرة أخرى",
   yesterday: "أمس",
   youCanHold: "اضغط مع الاستمرار على صورة واسحبها\nلتغيير الترتيب",
@@ -290,9 +291,13 @@ export const ar: Translation = {
 
   back: "رجوع",
   clear: "محو النص",
+  erase: "مسح الكل",
   goHome: "الصفحة الرئيسية",
   move: "نقل",
   nextMatch: "النتيجة التالية",
+  pickColor: "اختيار لون من الشاشة",
   previousMatch: "النتيجة السابقة",
+  redo: "إعادة",
   showPassword: "إظهار كلمة المرور",
+  undo: "تراجع",
 };

@@ -219,6 +219,7 @@ export const bn: Translation = {
   watermarkContent: "ওয়াটারমার্কের লেখা",
   welcomeTo: "আপনাকে স্বাগত",
   whatProblemsYouEncounterDuringUse: "অ্যাপ ব্যবহার করতে কী কী সমস্যা হচ্ছে?",
+  width: "পুরুত্ব",
   wrongPassword: "পাসওয়ার্ড ভুল, আবার চেষ্টা করুন",
   yesterday: "গতকাল",
   youCanHold: "ক্রম বদলাতে ছবি চেপে ধরে\nটেনে আনুন",
@@ -266,9 +267,13 @@ export const bn: Translation = {
 
   back: "ফিরে যান",
   clear: "লেখা মুছুন",
+  erase: "সব মুছুন",
   goHome: "হোম",
   move: "সরান",
   nextMatch: "পরবর্তী ফলাফল",
+  pickColor: "স্ক্রিন থেকে রঙ বাছুন",
   previousMatch: "আগের ফলাফল",
+  redo: "আবার করুন",
   showPassword: "পাসওয়ার্ড দেখান",
+  undo: "পূর্বাবস্থায় ফিরুন",
 };

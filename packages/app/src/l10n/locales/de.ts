@@ -223,6 +223,7 @@ export const de: Translation = {
   watermarkContent: "Text des Wasserzeichens",
   welcomeTo: "Willkommen bei",
   whatProblemsYouEncounterDuringUse: "Welche Probleme hast du mit der App?",
+  width: "Strichstärke",
   wrongPassword: "Falsches Passwort, versuche es noch einmal",
   yesterday: "Gestern",
   youCanHold: "Halte ein Bild gedrückt und ziehe es,\num die Reihenfolge zu ändern",
@@ -276,9 +277,13 @@ export const de: Translation = {
 
   back: "Zurück",
   clear: "Text löschen",
+  erase: "Alles löschen",
   goHome: "Startseite",
   move: "Verschieben",
   nextMatch: "Nächster Treffer",
+  pickColor: "Farbe vom Bildschirm aufnehmen",
   previousMatch: "Vorheriger Treffer",
+  redo: "Wiederholen",
   showPassword: "Passwort anzeigen",
+  undo: "Rückgängig",
 };

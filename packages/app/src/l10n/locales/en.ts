@@ -227,6 +227,7 @@ export const en = {
   watermarkContent: "Watermark content",
   welcomeTo: "Welcome to",
   whatProblemsYouEncounterDuringUse: "What problems do you encounter during use?",
+  width: "Width",
   word: "DOC",
   wrongPassword: "Wrong password, please try again",
   yesterday: "Yesterday",
@@ -281,9 +282,13 @@ export const en = {
   // What screen readers say of buttons that show an icon alone.
   back: "Back",
   clear: "Clear",
+  erase: "Erase all",
   goHome: "Home",
   move: "Move",
   nextMatch: "Next match",
+  pickColor: "Pick a color from the screen",
   previousMatch: "Previous match",
+  redo: "Redo",
   showPassword: "Show password",
+  undo: "Undo",
 } as const;

@@ -220,6 +220,7 @@ export const es: Translation = {
   watermarkContent: "Texto de la marca de agua",
   welcomeTo: "Te damos la bienvenida a",
   whatProblemsYouEncounterDuringUse: "¿Qué problemas tienes con la aplicación?",
+  width: "Grosor",
   wrongPassword: "Contraseña incorrecta. Inténtalo de nuevo",
   yesterday: "Ayer",
   youCanHold: "Mantén pulsada una imagen y arrástrala\npara cambiar el orden",
@@ -272,9 +273,13 @@ export const es: Translation = {
 
   back: "Atrás",
   clear: "Borrar texto",
+  erase: "Borrar todo",
   goHome: "Inicio",
   move: "Mover",
   nextMatch: "Resultado siguiente",
+  pickColor: "Elegir un color de la pantalla",
   previousMatch: "Resultado anterior",
+  redo: "Rehacer",
   showPassword: "Mostrar contraseña",
+  undo: "Deshacer",
 };

@@ -221,6 +221,7 @@ export const fr: Translation = {
   watermarkContent: "Texte du filigrane",
   welcomeTo: "Bienvenue dans",
   whatProblemsYouEncounterDuringUse: "Quels problèmes rencontrez-vous avec l’application\u00a0?",
+  width: "Épaisseur",
   wrongPassword: "Mot de passe incorrect, réessayez",
   yesterday: "Hier",
   youCanHold: "Appuyez longuement sur une image et\nfaites-la glisser pour changer l’ordre",
@@ -273,9 +274,13 @@ export const fr: Translation = {
 
   back: "Retour",
   clear: "Effacer le texte",
+  erase: "Tout effacer",
   goHome: "Accueil",
   move: "Déplacer",
   nextMatch: "Résultat suivant",
+  pickColor: "Prélever une couleur à l’écran",
   previousMatch: "Résultat précédent",
+  redo: "Rétablir",
   showPassword: "Afficher le mot de passe",
+  undo: "Annuler l’action",
 };

@@ -219,6 +219,7 @@ export const hi: Translation = {
   watermarkContent: "वॉटरमार्क का टेक्स्ट",
   welcomeTo: "आपका स्वागत है",
   whatProblemsYouEncounterDuringUse: "आपको इस्तेमाल के दौरान क्या समस्याएं आईं?",
+  width: "मोटाई",
   wrongPassword: "पासवर्ड गलत है, फिर से कोशिश करें",
   yesterday: "कल",
   youCanHold: "क्रम बदलने के लिए, इमेज को दबाकर रखें\nऔर खींचें",
@@ -266,9 +267,13 @@ export const hi: Translation = {
 
   back: "वापस जाएं",
   clear: "टेक्स्ट मिटाएं",
+  erase: "सब मिटाएँ",
   goHome: "होम",
   move: "जगह बदलें",
   nextMatch: "अगला नतीजा",
+  pickColor: "स्क्रीन से रंग चुनें",
   previousMatch: "पिछला नतीजा",
+  redo: "फिर से करें",
   showPassword: "पासवर्ड दिखाएं",
+  undo: "पहले जैसा करें",
 };

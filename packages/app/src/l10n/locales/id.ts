@@ -220,6 +220,7 @@ export const id: Translation = {
   watermarkContent: "Teks watermark",
   welcomeTo: "Selamat datang di",
   whatProblemsYouEncounterDuringUse: "Apa masalah yang Anda alami saat menggunakan aplikasi?",
+  width: "Ketebalan",
   wrongPassword: "Sandi salah, coba lagi",
   yesterday: "Kemarin",
   youCanHold: "Sentuh lama gambar lalu tarik\nuntuk mengubah urutan",
@@ -265,9 +266,13 @@ export const id: Translation = {
 
   back: "Kembali",
   clear: "Hapus teks",
+  erase: "Hapus semua",
   goHome: "Beranda",
   move: "Pindahkan",
   nextMatch: "Hasil berikutnya",
+  pickColor: "Ambil warna dari layar",
   previousMatch: "Hasil sebelumnya",
+  redo: "Ulangi",
   showPassword: "Tampilkan sandi",
+  undo: "Urungkan",
 };

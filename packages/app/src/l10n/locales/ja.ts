@@ -221,6 +221,7 @@ export const ja: Translation = {
   watermarkContent: "透かしのテキスト",
   welcomeTo: "ようこそ",
   whatProblemsYouEncounterDuringUse: "どのような問題がありましたか？",
+  width: "太さ",
   wrongPassword: "パスワードが違います",
   yesterday: "昨日",
   youCanHold: "画像を長押ししてドラッグすると、\n順番を変えられます",
@@ -265,9 +266,13 @@ export const ja: Translation = {
 
   back: "戻る",
   clear: "テキストを消去",
+  erase: "すべて消去",
   goHome: "ホーム",
   move: "移動",
   nextMatch: "次の検索結果",
+  pickColor: "画面から色を選択",
   previousMatch: "前の検索結果",
+  redo: "やり直す",
   showPassword: "パスワードを表示",
+  undo: "元に戻す",
 };

@@ -219,6 +219,7 @@ export const ko: Translation = {
   watermarkContent: "워터마크 텍스트",
   welcomeTo: "환영합니다",
   whatProblemsYouEncounterDuringUse: "사용 중에 어떤 문제가 있었나요?",
+  width: "굵기",
   wrongPassword: "비밀번호가 잘못되었습니다. 다시 시도하세요",
   yesterday: "어제",
   youCanHold: "이미지를 길게 누른 채 드래그하면\n순서를 바꿀 수 있습니다",
@@ -263,9 +264,13 @@ export const ko: Translation = {
 
   back: "뒤로",
   clear: "텍스트 지우기",
+  erase: "모두 지우기",
   goHome: "홈",
   move: "이동",
   nextMatch: "다음 결과",
+  pickColor: "화면에서 색상 선택",
   previousMatch: "이전 결과",
+  redo: "다시 실행",
   showPassword: "비밀번호 표시",
+  undo: "실행 취소",
 };

@@ -128,5 +128,7 @@ export const ptBr: Partial<Translation> = {
     "A pasta dos documentos não foi encontrada. Assim que ela voltar a ficar disponível, o Paperlon continua sozinho.",
 
   nextMatch: "Próximo resultado",
+  pickColor: "Escolher uma cor da tela",
   showPassword: "Mostrar senha",
+  undo: "Desfazer",
 };

@@ -221,6 +221,7 @@ export const pt: Translation = {
   watermarkContent: "Texto da marca de água",
   welcomeTo: "Damos-lhe as boas-vindas ao",
   whatProblemsYouEncounterDuringUse: "Que problemas tem com a aplicação?",
+  width: "Espessura",
   wrongPassword: "Palavra-passe errada. Tente novamente",
   yesterday: "Ontem",
   youCanHold: "Toque sem soltar numa imagem e arraste-a\npara mudar a ordem",
@@ -273,9 +274,13 @@ export const pt: Translation = {
 
   back: "Voltar",
   clear: "Limpar texto",
+  erase: "Apagar tudo",
   goHome: "Início",
   move: "Mover",
   nextMatch: "Resultado seguinte",
+  pickColor: "Escolher uma cor do ecrã",
   previousMatch: "Resultado anterior",
+  redo: "Refazer",
   showPassword: "Mostrar palavra-passe",
+  undo: "Anular",
 };

@@ -221,6 +221,7 @@ export const ru: Translation = {
   watermarkContent: "Текст водяного знака",
   welcomeTo: "Добро пожаловать в",
   whatProblemsYouEncounterDuringUse: "С какими проблемами вы столкнулись?",
+  width: "Толщина",
   wrongPassword: "Неверный пароль. Попробуйте ещё раз",
   yesterday: "Вчера",
   youCanHold: "Удерживайте фото и перетащите его,\nчтобы изменить порядок",
@@ -289,9 +290,13 @@ export const ru: Translation = {
 
   back: "Назад",
   clear: "Стереть текст",
+  erase: "Стереть всё",
   goHome: "На главный экран",
   move: "Переместить",
   nextMatch: "Следующее совпадение",
+  pickColor: "Взять цвет с экрана",
   previousMatch: "Предыдущее совпадение",
+  redo: "Повторить",
   showPassword: "Показать пароль",
+  undo: "Отменить действие",
 };

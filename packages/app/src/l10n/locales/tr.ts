@@ -220,6 +220,7 @@ export const tr: Translation = {
   watermarkContent: "Filigran metni",
   welcomeTo: "Hoş geldiniz",
   whatProblemsYouEncounterDuringUse: "Uygulamayı kullanırken hangi sorunları yaşıyorsunuz?",
+  width: "Kalınlık",
   wrongPassword: "Şifre yanlış, tekrar deneyin",
   yesterday: "Dün",
   youCanHold: "Sırayı değiştirmek için bir resmi\nbasılı tutup sürükleyin",
@@ -268,9 +269,13 @@ export const tr: Translation = {
 
   back: "Geri",
   clear: "Metni sil",
+  erase: "Tümünü sil",
   goHome: "Ana sayfa",
   move: "Taşı",
   nextMatch: "Sonraki sonuç",
+  pickColor: "Ekrandan renk seç",
   previousMatch: "Önceki sonuç",
+  redo: "Yinele",
   showPassword: "Şifreyi göster",
+  undo: "Geri al",
 };

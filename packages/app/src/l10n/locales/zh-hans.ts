@@ -197,6 +197,7 @@ export const zhHans: Partial<Translation> = {
   watermarkContent: "水印文字",
   welcomeTo: "欢迎使用",
   whatProblemsYouEncounterDuringUse: "你在使用时遇到了什么问题？",
+  width: "粗细",
   wrongPassword: "密码错误，请重试",
   youCanHold: "按住图片并拖动，\n即可调整顺序",
 
@@ -234,9 +235,12 @@ export const zhHans: Partial<Translation> = {
 
   pageNotShown: "无法显示此页面",
 
+  erase: "全部清除",
   goHome: "首页",
   move: "移动",
   nextMatch: "下一个结果",
+  pickColor: "从屏幕选取颜色",
   previousMatch: "上一个结果",
   showPassword: "显示密码",
+  undo: "撤销",
 };

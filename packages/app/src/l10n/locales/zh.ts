@@ -220,6 +220,7 @@ export const zh: Translation = {
   watermarkContent: "浮水印文字",
   welcomeTo: "歡迎使用",
   whatProblemsYouEncounterDuringUse: "你在使用時遇到了什麼問題？",
+  width: "粗細",
   wrongPassword: "密碼錯誤，請再試一次",
   yesterday: "昨天",
   youCanHold: "按住圖片並拖曳，\n即可調整順序",
@@ -262,9 +263,13 @@ export const zh: Translation = {
 
   back: "返回",
   clear: "清除文字",
+  erase: "全部清除",
   goHome: "首頁",
   move: "移動",
   nextMatch: "下一個結果",
+  pickColor: "從螢幕選取顏色",
   previousMatch: "上一個結果",
+  redo: "重做",
   showPassword: "顯示密碼",
+  undo: "復原",
 };
