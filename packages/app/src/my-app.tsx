@@ -1,5 +1,6 @@
 import { I18nProvider } from "react-aria-components";
 import { type Offers, OffersContext } from "./documents/tool.ts";
+import { editingScreens } from "./editing/index.ts";
 import { LoadingOverlayView } from "./elements/loading-overlay.tsx";
 import { Toasts } from "./elements/toast.tsx";
 import { SearchScreen } from "./home/search/search-screen.tsx";
@@ -20,6 +21,7 @@ const screens: Screens = {
   DocumentSelectRoute: DocumentSelectScreen,
   ViewPdfRoute: ViewPdfScreen,
   FileSuccessRoute: FileSuccessScreen,
+  ...editingScreens,
   ...toolScreens,
 };
 

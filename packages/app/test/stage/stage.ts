@@ -1,6 +1,7 @@
 import { createElement, type ReactNode, useState } from "react";
 import { ColorsTab } from "../../src/editing/colors/colors-tab.tsx";
 import { showColorPicker } from "../../src/editing/colors/show-color-picker.tsx";
+import { chooseSignature } from "../../src/editing/signatures/choose-signature.ts";
 import { BottomSheet } from "../../src/elements/bottom-sheet.tsx";
 import { DialogWidget } from "../../src/elements/dialog-widget.tsx";
 import { LoadingOverlay } from "../../src/elements/loading-overlay.tsx";
@@ -22,6 +23,7 @@ function Guard({ onBack, children }: { onBack: () => void; children?: ReactNode 
 const parts = {
   appRouter,
   BottomSheet,
+  chooseSignature,
   ColorsTab,
   createElement,
   DialogWidget,

@@ -1,0 +1,52 @@
+import { useRef } from "react";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { StrokesView } from "../strokes/strokes-view.tsx";
+import { marginOf, type Signature } from "./signature.ts";
+import styles from "./signature-item.module.css";
+
+interface SignatureItemProps {
+  signature: Signature;
+  label: string;
+  onSelect: () => void;
+  onDelete: () => void;
+}
+
+/** A kept signature. The cross, or a swipe, uncovers the button that deletes it. */
+export function SignatureItem({ signature, label, onSelect, onDelete }: SignatureItemProps) {
+  const tr = useL10n();
+  const item = useRef<HTMLDivElement>(null);
+  const swipe = () => {
+    const { scrollLeft, firstElementChild, lastElementChild } = item.current!;
+    const next = scrollLeft === 0 ? lastElementChild! : firstElementChild!;
+    next.scrollIntoView({ behavior: "smooth", block: "nearest" });
+  };
+  return (
+    <div ref={item} className={styles.item}>
+      <div className={styles.row}>
+        <button type="button" aria-label={label} onClick={onSelect}>
+          <SignatureView signature={signature} />
+        </button>
+        <IconButton icon="close" size={20} label={`${tr.delete}: ${label}`} onClick={swipe} />
+      </div>
+      <button type="button" className={styles.delete} onClick={onDelete}>
+        {tr.delete}
+      </button>
+    </div>
+  );
+}
+
+function SignatureView({ signature }: { signature: Signature }) {
+  const margin = marginOf(signature);
+  const [width, height] = [signature.width, signature.height].map((length) => length + 2 * margin);
+  return (
+    <svg
+      // It is made smaller where there is less room, never larger.
+      style={{ maxWidth: width, maxHeight: height }}
+      viewBox={`${-margin} ${-margin} ${width} ${height}`}
+      aria-hidden="true"
+    >
+      <StrokesView strokes={signature.strokes} />
+    </svg>
+  );
+}

@@ -1,0 +1,87 @@
+import { useEffect } from "react";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { reportFailure } from "../../documents/actions/document-actions.ts";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { useLandscape } from "../../elements/landscape.ts";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { holdPage } from "../../navigation/hold-page.ts";
+import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
+import { registry } from "../../state/holders.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { DrawCubit } from "./draw-cubit.ts";
+import { PenBar } from "./pen-bar.tsx";
+import { normalizeSignature } from "./signature.ts";
+import { SignatureBox } from "./signature-box.ts";
+import { SignaturePad } from "./signature-pad.tsx";
+import styles from "./signature-pad-screen.module.css";
+import { SignaturePadSettingCubit } from "./signature-pad-setting-cubit.ts";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    /** Closes with the new signature, or with nothing. */
+    SignaturePadRoute: object;
+  }
+}
+
+/** Has a signature drawn, and keeps it. */
+export function SignaturePadScreen() {
+  useScreenView("SignaturePadScreen");
+  useLandscape();
+  const tr = useL10n();
+  const drawing = usePageHolder(DrawCubit);
+  const { strokes, undoHistory, redoHistory } = useStateOf(drawing);
+  const setting = usePageHolder(SignaturePadSettingCubit);
+  const { signColor: color, strokeWidth: width } = useStateOf(setting);
+  const isDrawn = strokes.length > 0;
+
+  const discard = async () => {
+    if (await DialogWidget.confirmDiscard()) appRouter.pop();
+  };
+  useBackGuard(isDrawn ? discard : undefined);
+  useEffect(() => (isDrawn ? holdPage() : undefined), [isDrawn]);
+
+  const save = () => {
+    if (!isDrawn) return;
+    const keep = async () => {
+      const signature = await registry.get(SignatureBox).add(normalizeSignature(strokes));
+      return () => appRouter.pop(signature);
+    };
+    LoadingOverlay.during(keep, (error) => reportFailure([tr.signature], error));
+  };
+  return (
+    <main className={styles.screen} aria-label={tr.createSignature}>
+      <header className={styles.header}>
+        <IconButton icon="close" label={tr.cancel} onClick={() => appRouter.maybePop()} />
+        <IconButton
+          icon="restart"
+          label={tr.clear}
+          aria-disabled={undoHistory.length === 0}
+          onClick={() => drawing.clear()}
+        />
+        <hr />
+        <IconButton
+          icon="undo"
+          label={tr.undo}
+          aria-disabled={undoHistory.length === 0}
+          onClick={() => drawing.undo()}
+        />
+        <IconButton
+          icon="redo"
+          label={tr.redo}
+          aria-disabled={redoHistory.length === 0}
+          onClick={() => drawing.redo()}
+        />
+        <IconButton icon="check" label={tr.done} aria-disabled={!isDrawn} onClick={save} />
+      </header>
+      <SignaturePad
+        strokes={strokes}
+        pen={{ color, width }}
+        onStroke={(stroke) => drawing.addStroke(stroke)}
+      />
+      <PenBar cubit={setting} />
+    </main>
+  );
+}
