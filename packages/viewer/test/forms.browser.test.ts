@@ -1,4 +1,4 @@
-import { PdfDocument } from "@paperlon/engine";
+import { PdfDocument, PdfPoint, PdfRectangle } from "@paperlon/engine";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import { RenderedFile } from "../../../tools/testing/renderer.ts";
@@ -182,4 +182,70 @@ test.each([
   expect(await count("gb")).toBe(0);
   const pixelsPerPoint = (2 * width) / shownWidth;
   expect(await count("rg")).toBeCloseTo(100 * 50 * pixelsPerPoint ** 2, -3);
+});
+
+/** The middle of what is dark in an area of a picture, from its top left corner. */
+function findMiddle(darkness: readonly number[], columns: number, place: PdfRectangle): PdfPoint {
+  let [sum, x, y] = [0, 0, 0];
+  for (let row = 0; row < place.height; row++) {
+    for (let column = 0; column < place.width; column++) {
+      const at = Math.round(place.y + row) * columns + Math.round(place.x + column);
+      // The field's own colour is lighter.
+      if (darkness[at] < 64) continue;
+      sum += darkness[at];
+      x += darkness[at] * column;
+      y += darkness[at] * row;
+    }
+  }
+  return new PdfPoint(x / sum, y / sum);
+}
+
+test("shows texts where the saved file has them", async () => {
+  const tab = await tabs.open({ deviceScaleFactor: 2 });
+  const fonts = ["Helv", "TiRo", "Cour"];
+  const kinds = {
+    line: "/FT/Tx/V(HH)",
+    "line whose size fits": "/FT/Tx/V(HH)/DA(/Font 0 Tf)",
+    paragraph: "/FT/Tx/V(HH)/Ff 4096",
+    comb: "/FT/Tx/V(HH)/MaxLen 2/Ff 16777216",
+    "combo box": "/FT/Ch/V(HH)/Ff 131072/Opt[(HH)]",
+    "list box": "/FT/Ch/Opt[(HH)]",
+  };
+  const fields = fonts.flatMap((font, row) =>
+    Object.entries(kinds).map(([kind, entries], column) => ({
+      name: `${kind} in ${font}`,
+      entries: `/DA(/Font 14 Tf)${entries}`.replaceAll("Font", font),
+      place: new PdfRectangle(5 + 49 * column, 5 + 40 * row, 45, 22),
+    })),
+  );
+  const references = fields.map((_, index) => `${index + 4} 0 R`).join(" ");
+  const file = buildFile([
+    `<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[${references}]>>>>`,
+    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 300 400]>>",
+    `<</Type/Page/Parent 2 0 R/Annots[${references}]>>`,
+    ...fields.map(({ name, entries, place: { x, y, right, bottom } }) => {
+      const corners = [x, 400 - bottom, right, 400 - y].join(" ");
+      return `<</Type/Annot/Subtype/Widget/F 4/T(${name})/Rect[${corners}]${entries}>>`;
+    }),
+  ]);
+  await tabs.show(tab, "fonts.pdf", file);
+  await tab.getByLabel(fields[0].name, { exact: true }).waitFor();
+  const clip = { x: 0, y: 160, width, height: 480 };
+  const screenshot = await takePicture(tab, { clip });
+  const shown = await tab.evaluate((each) => page.readDarkness(each), screenshot);
+
+  const document = new PdfDocument({ inputBytes: file });
+  for (const field of document.form.fields) field.flatten = true;
+  const scale = (2 * width) / 300;
+  const { width: columns, pixels } = new RenderedFile(document.saveSync()).render(0, scale);
+  const saved = Array.from({ length: pixels.length / 4 }, (_, index) => 255 - pixels[4 * index]);
+  for (const { name, place } of fields) {
+    // The arrow of a combo box is on the screen alone.
+    const area = [place.x, place.y, place.width - 12, place.height].map((each) => each * scale);
+    const [a, b] = [shown, saved].map((picture) =>
+      findMiddle(picture, columns, new PdfRectangle(area[0], area[1], area[2], area[3])),
+    );
+    // In points: the browser's letters have shapes of their own, and stand on whole pixels.
+    expect(Math.hypot(a.x - b.x, a.y - b.y) / scale, name).toBeLessThan(1.5);
+  }
 });

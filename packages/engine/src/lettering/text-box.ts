@@ -1,3 +1,5 @@
+// Viewers show the texts of fields in the same way, so that they stay where they are when a document is saved.
+
 import type { PdfFont } from "../fonts/font.ts";
 import { PdfStringFormat, type PdfTextAlignment } from "../fonts/string-format.ts";
 import { PdfPoint, PdfRectangle, type PdfSize } from "../geometry.ts";

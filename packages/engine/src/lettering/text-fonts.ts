@@ -17,6 +17,9 @@ type LetterFamily = Exclude<PdfFontFamily, "symbol" | "zapfDingbats">;
 export interface FontLikeness {
   readonly family: LetterFamily;
   readonly multiStyle: readonly PdfFontStyle[];
+  /** How far a line reaches above and below its baseline, in sizes of the font. */
+  readonly ascent: number;
+  readonly descent: number;
 }
 
 /**
@@ -51,7 +54,13 @@ export class TextFonts {
   /** The standard font with letters that is most like the one of a name. */
   findLike(name: string): FontLikeness {
     const { family, multiStyle } = findStandardFont(this.#getBaseFont(name));
-    return { family: isSymbolic(family) ? "helvetica" : family, multiStyle };
+    const { ascent, descent } = this.get(name).helper.metrics;
+    return {
+      family: isSymbolic(family) ? "helvetica" : family,
+      multiStyle,
+      ascent: ascent / 1000,
+      descent: -descent / 1000,
+    };
   }
 
   #find(name: string): [PdfFont, ...PdfFont[]] {

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from "react";
 import type { DocumentForm } from "./document-form.ts";
-import { lineFontSize, styleField, textPadding } from "./field-style.ts";
+import { styleField } from "./field-style.ts";
+import { lineFontSize, placeLine } from "./field-text.ts";
 import type { FormWidget, PdfChoiceFormField } from "./form-fields.ts";
 import styles from "./form-layer.module.css";
 import { ListBox } from "./list-box.tsx";
@@ -19,7 +20,6 @@ function ComboBox({ field, widget }: ChoiceViewProps) {
   const [selected = -1] = useSyncExternalStore(field.subscribe, field.getValue);
   const { facts, id } = widget;
   const { label, readOnly, required, options, ownText } = field.facts;
-  const { line, side } = textPadding(facts.look);
   const fontSize = lineFontSize(facts, options[selected] ?? ownText);
   return (
     <select
@@ -29,7 +29,7 @@ function ComboBox({ field, widget }: ChoiceViewProps) {
       required={required}
       aria-label={label}
       className={`${styles.field} ${styles.combo}`}
-      style={{ ...styleField(facts), fontSize, padding: `${line}px ${side}px` }}
+      style={{ ...styleField(facts), ...placeLine(facts.look, fontSize) }}
       onChange={({ target }) => field.select([Number(target.value)])}
     >
       <option value={-1} hidden>

@@ -56,6 +56,9 @@ export interface FieldLook {
   readonly fontFamily: string;
   readonly isBold: boolean;
   readonly isItalic: boolean;
+  /** How far a line reaches above and below its baseline in a saved file, in sizes of the font. */
+  readonly ascent: number;
+  readonly descent: number;
   /** 0 for a size that fits. */
   readonly fontSize: number;
   readonly color: string;

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from "react";
 import type { ChoiceViewProps } from "./choice-view.tsx";
-import { ownSize, styleField, textPadding } from "./field-style.ts";
+import { ownSize, styleField } from "./field-style.ts";
+import { placeLines, textPadding } from "./field-text.ts";
 import styles from "./form-layer.module.css";
 
 /** Shows as many options as there is room for. They are too small for fingers, so a tap opens them as a list. */
@@ -12,6 +13,8 @@ export function ListBox({ field, widget, form }: ChoiceViewProps) {
   const room = Math.floor(ownSize(facts).height / (1.2 * fontSize));
   const [firstChosen = 0] = selected;
   const start = firstChosen < room ? 0 : firstChosen;
+  const { line, side } = textPadding(facts.look);
+  const { lineHeight, fall } = placeLines(facts.look, fontSize);
   return (
     <button
       id={id}
@@ -23,12 +26,12 @@ export function ListBox({ field, widget, form }: ChoiceViewProps) {
       aria-required={required}
       disabled={readOnly}
       className={`${styles.field} ${styles.list}`}
-      style={{ ...styleField(facts), fontSize, padding: textPadding(facts.look).line }}
+      style={{ ...styleField(facts), fontSize, lineHeight, padding: line }}
       onClick={() => {
         form.openList = field;
       }}
     >
-      <div className={styles.rows}>
+      <div className={styles.rows} style={{ top: fall }}>
         {options.slice(start, start + room + 1).map((text, index) => {
           const isChosen = selected.includes(start + index);
           return (
@@ -37,6 +40,7 @@ export function ListBox({ field, widget, form }: ChoiceViewProps) {
               // The value, for those who hear it, is what is chosen.
               aria-hidden={!isChosen}
               className={`${styles.row} ${isChosen ? styles.chosen : ""}`}
+              style={{ paddingLeft: side - line }}
             >
               {text || "\u00a0"}
             </div>

@@ -99,11 +99,13 @@ function readWidget(widget: PdfFieldItem, pageNumber: number): WidgetFacts {
 
 function readLook({ style, fontLikeness }: PdfFieldItem): FieldLook {
   const { fontSize, textAlignment, borderWidth, borderStyle, rotation } = style;
-  const { family, multiStyle } = fontLikeness;
+  const { family, multiStyle, ascent, descent } = fontLikeness;
   return {
     fontFamily: fontFamilies[family],
     isBold: multiStyle.includes("bold"),
     isItalic: multiStyle.includes("italic"),
+    ascent,
+    descent,
     fontSize,
     color: toCssColor(style.foreColor),
     textAlign: textAlignment === "justify" ? "left" : textAlignment,

@@ -7,7 +7,8 @@ import {
   useSyncExternalStore,
 } from "react";
 import { usePointerClaim } from "../viewer-context.ts";
-import { cellWidth, lineFontSize, styleField, textPadding } from "./field-style.ts";
+import { styleField } from "./field-style.ts";
+import { cellWidth, lineFontSize, placeLine, placeLines, textPadding } from "./field-text.ts";
 import type { FormWidget, PdfTextFormField } from "./form-fields.ts";
 import styles from "./form-layer.module.css";
 
@@ -50,14 +51,13 @@ function Line(props: TextViewProps) {
   const { facts } = props.widget;
   const { isPassword } = props.field.facts;
   const text = useText(props);
-  const { line, side } = textPadding(facts.look);
   const fontSize = lineFontSize(facts, isPassword ? "*".repeat(text.value.length) : text.value);
   return (
     <input
       {...text}
       type={isPassword ? "password" : "text"}
       className={styles.field}
-      style={{ ...styleField(facts), fontSize, padding: `${line}px ${side}px` }}
+      style={{ ...styleField(facts), ...placeLine(facts.look, fontSize) }}
     />
   );
 }
@@ -73,9 +73,12 @@ function Comb(props: TextViewProps) {
   const start = isEmpty ? 0 : cells.findIndex((cell) => cell !== "");
   // All letters of the font are as wide as its "0".
   const fontSize = lineFontSize(facts, "0", cells.length);
-  const style = { ...styleField(facts), fontFamily: "monospace", fontSize };
+  const fontFamily = "monospace";
   return (
-    <div className={`${styles.field} ${styles.comb}`} style={style}>
+    <div
+      className={`${styles.field} ${styles.comb}`}
+      style={{ ...styleField(facts), fontFamily, fontSize }}
+    >
       {/* Their edges lie in the middle of the lines, and places count from within the border. */}
       {cells.slice(1).map((_, index) => (
         <span
@@ -87,8 +90,10 @@ function Comb(props: TextViewProps) {
       <input
         {...text}
         style={{
+          ...placeLine({ ...facts.look, fontFamily }, fontSize),
           left: -borderWidth,
           width: (cells.length + 1) * width,
+          paddingRight: 0,
           paddingLeft: `calc(${start * width}px + (${width}px - 1ch) / 2)`,
           letterSpacing: `calc(${width}px - 1ch)`,
         }}
@@ -102,27 +107,36 @@ const paragraphSizes = commonFontSizes.filter((size) => size <= 12).reverse();
 
 function Paragraphs(props: TextViewProps) {
   const { facts } = props.widget;
-  const { fontSize } = facts.look;
+  const { look } = facts;
   const text = useText(props);
   const { value } = text;
-  const { line, side } = textPadding(facts.look);
+  const { side } = textPadding(look);
   const area = useRef<HTMLTextAreaElement>(null);
   useLayoutEffect(() => {
     const element = area.current!;
     const isTooLong = () => element.scrollHeight > element.clientHeight;
-    for (const size of fontSize > 0 ? [fontSize] : paragraphSizes) {
+    for (const size of look.fontSize > 0 ? [look.fontSize] : paragraphSizes) {
+      const { lineHeight, fall } = placeLines(look, size);
       element.style.fontSize = `${size}px`;
+      element.style.lineHeight = `${lineHeight}`;
+      element.style.paddingTop = `${Math.max(0, side + fall)}px`;
       if (!isTooLong()) break;
     }
     // Then a finger or a wheel scrolls the text in place of the pages.
     element.classList.toggle(styles.long, isTooLong());
-  }, [fontSize, value]);
+  }, [look, side, value]);
   return (
     <textarea
       ref={area}
       {...text}
       className={styles.field}
-      style={{ ...styleField(facts), fontSize: undefined, padding: `${line + side}px ${side}px` }}
+      style={{
+        ...styleField(facts),
+        fontSize: undefined,
+        paddingBottom: side,
+        paddingLeft: side,
+        paddingRight: side,
+      }}
     />
   );
 }

@@ -78,6 +78,12 @@ export class ViewerPage {
     return count;
   }
 
+  /** How dark each pixel of a picture is. */
+  async readDarkness(screenshot: string): Promise<number[]> {
+    const pixels = readPixels(await openPicture(screenshot));
+    return Array.from({ length: pixels.length / 4 }, (_, index) => 255 - pixels[4 * index]);
+  }
+
   /** Which share of the red text on a picture of the screen is marked, and of the black text. */
   async measureMarks(
     screenshot: string,
