@@ -1,4 +1,3 @@
-import { equalBytes } from "../bytes.ts";
 import { type ContentOperand, ContentReader } from "../content/content-reader.ts";
 import { PdfTransformationMatrix } from "../geometry.ts";
 import {
@@ -21,9 +20,10 @@ import {
 import { replaceText } from "./actual-text.ts";
 import { FontStructure } from "./decoding/font-structure.ts";
 import { GlyphRun, type PlacedGlyph } from "./placed-glyph.ts";
+import { leaveOutCopies } from "./repeated-glyphs.ts";
 
 /** The glyphs of a page in the order in which its content shows them. Nothing in the document changes. */
-export function readPageGlyphs(page: PdfPage): PlacedGlyph[] {
+export function readPageGlyphs(page: PdfPage): readonly PlacedGlyph[] {
   const { helper } = page;
   const resources = helper.dictionary.getValue("Resources");
   const walk = new TextWalk(helper.fromNative);
@@ -31,7 +31,7 @@ export function readPageGlyphs(page: PdfPage): PlacedGlyph[] {
     helper.combineContent(maxPageContentBytes).subarray(0, maxPageContentBytes),
     resources instanceof PdfDictionary ? resources : new PdfDictionary(),
   );
-  return walk.glyphs;
+  return leaveOutCopies(walk.glyphs);
 }
 
 /** What the shortest content counts as: to begin with it takes time too. */
@@ -67,13 +67,6 @@ interface MarkedContent {
   readonly isReplaced: boolean;
 }
 
-interface ShownString {
-  readonly string: Uint8Array;
-  readonly run: GlyphRun;
-  /** On the page, in points. */
-  readonly length: number;
-}
-
 /** What belongs to the content of one page or form, and ends with it. */
 interface OpenContent {
   state: TextState;
@@ -90,7 +83,6 @@ const { identity } = PdfTransformationMatrix;
 class TextWalk {
   readonly glyphs: PlacedGlyph[] = [];
   #content: OpenContent;
-  readonly #lastShown: ShownString[] = [];
   readonly #knownFonts = new Set<PdfDictionary>();
   #fontMapBytes = 0;
   readonly #openForms = new Set<PdfStream>();
@@ -287,29 +279,13 @@ class TextWalk {
     const run = new GlyphRun(font, toPage, letterSpacing);
     const { a, b, e, f } = toPage;
     const wordSpacing = (forward * this.#content.state.wordSpacing) / size;
-    const isRepeated = this.#isRepeated(string, run);
     let distance = 0;
     const shown = string.subarray(0, maxPageGlyphs - this.glyphs.length);
     for (const { text, width, advance, isSpace } of font.decode(shown)) {
-      if (!isRepeated) {
-        this.glyphs.push({ text, run, x: e + a * distance, y: f + b * distance, width });
-      }
+      this.glyphs.push({ text, run, x: e + a * distance, y: f + b * distance, width });
       distance += advance + letterSpacing + (isSpace ? wordSpacing : 0);
     }
-    this.#lastShown.push({ string, run, length: Math.abs(distance) * Math.hypot(a, b) });
-    if (this.#lastShown.length > 5) this.#lastShown.shift();
     this.#advance(forward * distance * size);
-  }
-
-  /** Whether a string was just shown in nearly the same place, as some programs do for bold letters and shadows. */
-  #isRepeated(string: Uint8Array, run: GlyphRun): boolean {
-    const { e, f } = run.matrix;
-    return this.#lastShown.some(
-      (last) =>
-        // Letters that are shown one by one may be narrower than such a shift.
-        Math.hypot(last.run.matrix.e - e, last.run.matrix.f - f) <
-          Math.min(run.size / 10, last.length / 2) && equalBytes(last.string, string),
-    );
   }
 
   #drawForm(name: ContentOperand | undefined): void {

@@ -53,6 +53,12 @@ test.each([
   ["accents painted over letters", "(f\\250) Tj 3.33 0 Td (ur) Tj", "für"],
   ["narrow letters that are shown one by one", "40 Tz (a) Tj (l) Tj (l) Tj", "all"],
   ["letters painted twice for weight", "(Total) Tj 1 0 0 1 20.3 100 Tm (Total) Tj", "Total"],
+  [
+    "a text with its shadow, in other strings",
+    "(T) Tj (h) Tj (e) Tj ( ) Tj (f) Tj (i) Tj (l) Tj (l) Tj 1 0 0 1 20.5 99.5 Tm (The fi) Tj (ll) Tj",
+    "The fill",
+  ],
+  ["a figure and the one that covers it", "(1.23) Tj 1 0 0 1 20 100 Tm (1.53) Tj", "1.23 1.53"],
 ])("reads %s", (_, content, text) => {
   expect(textOf(`BT /F 12 Tf 20 100 Td ${content} ET`)).toBe(text);
 });
