@@ -40,7 +40,7 @@ export function assembleLines(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
     .filter(({ length }) => length > 0);
 }
 
-function trimBlanks(glyphs: PlacedGlyph[]): PlacedGlyph[] {
+export function trimBlanks(glyphs: PlacedGlyph[]): PlacedGlyph[] {
   const isText = ({ text }: PlacedGlyph) => text.trim() !== "";
   return glyphs.slice(Math.max(0, glyphs.findIndex(isText)), glyphs.findLastIndex(isText) + 1);
 }

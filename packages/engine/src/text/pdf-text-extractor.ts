@@ -5,7 +5,7 @@ import { assembleLines } from "./line-assembly.ts";
 import { readPageGlyphs } from "./page-glyphs.ts";
 import { findInPageText, type PageText, type TextSearchOption, toPageText } from "./page-text.ts";
 import type { PlacedGlyph } from "./placed-glyph.ts";
-import { type TextLine, toTextLine } from "./text-lines.ts";
+import { keepWordsIn, type TextLine, toTextLine } from "./text-lines.ts";
 
 /** One occurrence of a search term. */
 export interface MatchedItem {
@@ -65,6 +65,9 @@ export class PdfTextExtractor {
     if (!(Number.isInteger(pageIndex) && pageIndex >= 0 && pageIndex < pages.count)) {
       throw new PdfArgumentError("Index out of range", { name: "pageNumber", value: pageIndex });
     }
-    return assembleLines(readPageGlyphs(pages.at(pageIndex)));
+    const page = pages.at(pageIndex);
+    const { displayedBox, fromNative } = page.helper;
+    const lines = assembleLines(readPageGlyphs(page));
+    return keepWordsIn(fromNative.transformBounds(displayedBox), lines);
   }
 }

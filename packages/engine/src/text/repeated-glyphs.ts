@@ -20,7 +20,7 @@ export function leaveOutCopies(glyphs: readonly PlacedGlyph[]): readonly PlacedG
   let isCopy = false;
   return strings.flatMap((string) => {
     const added = string.signs.filter((sign) => places.add(sign));
-    // What stands for nothing of its own belongs to the string before.
+    // What can't be read goes with the string before.
     if (string.signs.length > 0) isCopy = added.length === 0;
     return isCopy ? [] : string.glyphs;
   });

@@ -1,5 +1,6 @@
 import type { PdfFontStyle } from "../fonts/font.ts";
 import type { PdfRectangle } from "../geometry.ts";
+import { trimBlanks } from "./line-assembly.ts";
 import { boundsOf, isBlank, type PlacedGlyph, unionOf } from "./placed-glyph.ts";
 
 /** A line of text on a page, from its first word to its last. Its text is that of its words, blanks included. */
@@ -28,14 +29,35 @@ export interface TextGlyph {
   readonly bounds: PdfRectangle;
 }
 
-export function toTextLine(glyphs: readonly PlacedGlyph[]): TextLine {
-  const wordCollection: TextWord[] = [];
+/** The words of a line, and the blanks between them. */
+function splitWords(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
+  const words: PlacedGlyph[][] = [];
   for (let start = 0; start < glyphs.length; ) {
     let end = start + 1;
     if (!isBlank(glyphs[start])) while (end < glyphs.length && !isBlank(glyphs[end])) end++;
-    wordCollection.push(toTextWord(glyphs.slice(start, end)));
+    words.push(glyphs.slice(start, end));
     start = end;
   }
+  return words;
+}
+
+/** Leaves out the words that lie wholly outside of a box. */
+export function keepWordsIn(box: PdfRectangle, lines: readonly PlacedGlyph[][]): PlacedGlyph[][] {
+  const isSeen = (glyph: PlacedGlyph) => {
+    const { x, y, right, bottom } = boundsOf(glyph);
+    return x <= box.right && right >= box.x && y <= box.bottom && bottom >= box.y;
+  };
+  return lines
+    .map((line) => {
+      if (line.every(isSeen)) return line;
+      const words = splitWords(line).filter((word) => isBlank(word[0]) || word.some(isSeen));
+      return trimBlanks(words.flat());
+    })
+    .filter(({ length }) => length > 0);
+}
+
+export function toTextLine(glyphs: readonly PlacedGlyph[]): TextLine {
+  const wordCollection = splitWords(glyphs).map(toTextWord);
   return {
     text: wordCollection.map(({ text }) => text).join(""),
     bounds: unionOf(wordCollection.map(({ bounds }) => bounds)),

@@ -327,6 +327,13 @@ test("positions count from the corner of what is seen of the page", () => {
   expect(line.bounds).toEqual(line.wordCollection[0].glyphs[0].bounds);
 });
 
+test("leaves out words that lie outside of what is seen of the page", () => {
+  const lines = "(above) Tj 0 -60 Td (left half right) Tj 0 -80 Td (below) Tj";
+  const content = `BT /F 10 Tf 20 160 Td ${lines} ET`;
+  const extractor = open(content, { entries: "/CropBox[50 40 62 150]" });
+  expect([extractor.extractText(0), extractor.findText(["e"]).length]).toEqual(["half right", 0]);
+});
+
 test("refuses a page that isn't there", () => {
   const extractor = open("");
   for (const index of [-1, 1, 0.5]) {

@@ -4,9 +4,9 @@ import type { TextSearchOption } from "../../src/text/page-text.ts";
 import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
 import { buildPage } from "./build-page.ts";
 
-const open = (content: string) =>
+const open = (content: string, entries?: string) =>
   new PdfTextExtractor(
-    new PdfDocument({ inputBytes: buildPage(`BT /F 10 Tf 20 150 Td ${content} ET`) }),
+    new PdfDocument({ inputBytes: buildPage(`BT /F 10 Tf 20 150 Td ${content} ET`, { entries }) }),
   );
 
 test.each<[text: string, term: string, option: TextSearchOption | undefined, count: number]>([
@@ -107,7 +107,7 @@ test("gives the matches of each page term by term, or those of one page", () => 
 });
 
 test("searches a page of many lines in time that grows with their number", () => {
-  const extractor = open(`9 TL ${"(a a) ' ".repeat(40_000)}`);
+  const extractor = open(`9 TL ${"(a a) ' ".repeat(40_000)}`, "/MediaBox[0 -360000 300 200]");
   const begin = performance.now();
   expect(extractor.findText(["a"])).toHaveLength(80_000);
   expect(performance.now() - begin).toBeLessThan(10_000);
