@@ -1,6 +1,10 @@
+import { PdfDocument, PdfTextExtractor } from "@paperlon/engine";
 import { beforeEach, expect, test } from "vitest";
-import { DocumentDrawings } from "../src/drawings/document-drawings.ts";
+import { buildFile } from "../../../tools/testing/build-file.ts";
+import { makePicture, makePng } from "../../../tools/testing/make-png.ts";
+import { DocumentDrawings, type DrawingRecord } from "../src/drawings/document-drawings.ts";
 import { Drawing, type DrawnPicture } from "../src/drawings/drawing.ts";
+import { writeDrawings } from "../src/drawings/write-drawings.ts";
 import { ChangeTracker } from "../src/history.ts";
 
 const logo: DrawnPicture = {
@@ -87,4 +91,51 @@ test("ignores what would fail every save, and what lies in another document", ()
   drawings.change(other, { width: 50 });
   expect([drawings.changes, history.canUndo]).toEqual([[], false]);
   expect(other.look.width).toBe(30);
+});
+
+const page = "<</Type/Page/Parent 2 0 R/MediaBox[0 0 300 400]>>";
+const file = buildFile([
+  "<</Type/Catalog/Pages 2 0 R>>",
+  "<</Type/Pages/Kids[3 0 R 4 0 R]/Count 2>>",
+  page,
+  page,
+]);
+
+async function write(drawings: readonly DrawingRecord[]) {
+  const document = new PdfDocument({ inputBytes: file });
+  await writeDrawings(document, drawings);
+  const inputBytes = document.saveSync();
+  return { text: new TextDecoder("latin1").decode(inputBytes), inputBytes };
+}
+
+test("a picture that is used twice is in the file once", async () => {
+  const png = makePng(makePicture(2, 8)) as Uint8Array<ArrayBuffer>;
+  for (const pageNumber of [1, 2, 2]) {
+    drawings.change(new Drawing(pageNumber, { ...logo, file: new Blob([png]) }));
+  }
+  const { text } = await write(drawings.changes);
+  expect(text.match(/\/Subtype \/Image/g)).toHaveLength(1);
+});
+
+test("plain English needs no font in the file, and is found there", async () => {
+  const lines = ["Sphinx of", "black quartz"].map((text, index) => {
+    return { text, x: 0, y: 20 * (index + 1), width: 100 };
+  });
+  const look = {
+    type: "text",
+    text: "Sphinx of black quartz",
+    font: "timesRoman",
+    fontSize: 20,
+    color: "#000000",
+    alignment: "left",
+    position: { x: 50, y: 50 },
+    angle: -40,
+    opacity: 0.5,
+    ...{ lines, width: 100, height: 40, fontFamily: "Times" },
+  } as const;
+  const { text, inputBytes } = await write([{ pageNumber: 1, look }]);
+  expect(text).toContain("/BaseFont /Times-Roman");
+  expect(text).not.toContain("/FontFile");
+  const extractor = new PdfTextExtractor(new PdfDocument({ inputBytes }));
+  expect(extractor.findText(["sphinx of black"])).toHaveLength(1);
 });

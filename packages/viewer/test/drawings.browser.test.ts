@@ -35,6 +35,16 @@ async function show(tab: Page, name: string, file: Uint8Array): Promise<void> {
   await tab.locator("canvas").first().waitFor();
 }
 
+/** What the screen shows of a drawing, and where to find the saved page that is to look like it. */
+async function save(tab: Page) {
+  await tab.locator("[data-page] svg").waitFor();
+  const shot = await takePicture(tab);
+  await writeFile(join(tabs.phone.storage, "saved.pdf"), await saveDocument(tab));
+  const paper = (await tab.locator("[data-page]").boundingBox())!;
+  const [x, y, width, height] = [paper.x, paper.y, paper.width, paper.height].map((l) => 2 * l);
+  return [shot, { file: `${storage}saved.pdf`, x, y, width, height }] as const;
+}
+
 const papers = [
   { what: "upright", entries: "/MediaBox[0 0 300 400]" },
   { what: "turned by 90 degrees", entries: "/MediaBox[0 0 300 400]/Rotate 90" },
@@ -57,23 +67,39 @@ test.each(papers)(
   async ({ entries }) => {
     const tab = await tabs.open({ deviceScaleFactor: 2 });
     await show(tab, "plain.pdf", makeFile(entries));
-    const paper = (await tab.locator("[data-page]").boundingBox())!;
-    const [x, y, width, height] = [paper.x, paper.y, paper.width, paper.height].map((l) => 2 * l);
     for (const [kind, limit] of Object.entries(limits)) {
       await tab.evaluate((kind) => page.draw(kind), kind);
-      await tab.locator("[data-page] svg").waitFor();
-      const shot = await takePicture(tab);
-      await writeFile(join(tabs.phone.storage, "saved.pdf"), await saveDocument(tab));
-      const saved = { file: `${storage}saved.pdf`, x, y, width, height };
-      const strays = await tab.evaluate(([shot, saved]) => page.findStrays(shot, saved), [
-        shot,
-        saved,
-      ] as const);
+      const strays = await tab.evaluate(
+        (pictures) => page.findStrays(...pictures),
+        await save(tab),
+      );
       expect(strays, kind).toBeLessThan(limit);
       await tab.keyboard.press("Control+z");
     }
   },
 );
+
+test("texts in all writings take the same place in the file", async () => {
+  const tab = await tabs.open({ deviceScaleFactor: 2 });
+  await show(tab, "plain.pdf", makeFile("/MediaBox[0 0 300 400]"));
+  const texts = [
+    "Привет, мир! Это проверка.",
+    "Bản nháp của hợp đồng",
+    "مرحبا بالعالم! هذا نص طويل Paperlon 2024. نعم",
+    "日本語のテスト、カタカナ。Köln",
+    "Thanks 👍 a lot",
+  ];
+  for (const text of texts) {
+    await tab.evaluate((text) => page.drawText(text), text);
+    const [shown, written] = await tab.evaluate(
+      (pictures) => page.findInk(...pictures),
+      await save(tab),
+    );
+    const distances = shown.map((side, index) => Math.abs(side - written[index]));
+    expect(Math.max(...distances), text).toBeLessThan(4);
+    await tab.keyboard.press("Control+z");
+  }
+});
 
 test("an application's frame follows one finger or two, each time in one step", async () => {
   const { tab, touch } = await tabs.openPhone();

@@ -73,7 +73,7 @@ export abstract class PdfFont {
     return characters.every((code) => code < 0x20 || this.hasCharacter(code));
   }
 
-  /** @internal The font for a whole text: one that stands for several chooses. */
+  /** The font for a whole text: one that stands for several chooses. */
   forText(_text: string): PdfFont {
     return this;
   }

@@ -1,6 +1,5 @@
 import { type PdfPageRotateAngle, toDegrees } from "@paperlon/engine";
 import { memo, useSyncExternalStore } from "react";
-import { fontFamilies } from "../css-font.ts";
 import { type PageLayerProps, PointsBox } from "../document/page-layer.tsx";
 import type { DocumentDrawings } from "./document-drawings.ts";
 import type { DrawingLook, DrawnStroke, DrawnText } from "./drawing.ts";
@@ -75,10 +74,11 @@ function Stroke({ look: { path, lineWidth, color, opacity } }: { look: DrawnStro
 }
 
 function Text({ look }: { look: DrawnText }) {
-  const { font, fontSize, color, opacity } = look;
+  const { fontSize, color, opacity } = look;
+  const { fontFamily, lines } = layOutText(look);
   return (
-    <g fontFamily={fontFamilies[font]} fontSize={fontSize} fill={color} fillOpacity={opacity}>
-      {layOutText(look).lines.map(({ text, x, y, width }, index) => (
+    <g fontFamily={fontFamily} fontSize={fontSize} fill={color} fillOpacity={opacity}>
+      {lines.map(({ text, x, y, width }, index) => (
         // Its middle is the same whichever way it runs.
         <text key={index} x={x + width / 2} y={y} textAnchor="middle">
           {text}

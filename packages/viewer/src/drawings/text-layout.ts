@@ -4,8 +4,13 @@ import type { DrawnPicture, DrawnText } from "./drawing.ts";
 
 type Size = Pick<PdfSize, "width" | "height">;
 
+/** Letters that Times lacks. Files write a text with such letters in a font without serifs. */
+const foreign = /(?![ŒœŠšŸŽžƒˆ˜])[\u0100-\u06ff\u10a0-\u10ff\u1e00-\u1fff\u2190-\u27bf]/;
+
 /** The lines of a text. The screen and the file show them alike, in points from the text's top left corner. */
 export interface TextLayout extends Size {
+  /** What the screen writes it in. */
+  readonly fontFamily: string;
   readonly lines: readonly TextLine[];
 }
 
@@ -33,10 +38,12 @@ export function layOutText(look: DrawnText): TextLayout {
 
 function createLayout(look: DrawnText): TextLayout {
   const { text, font, fontSize, alignment, maxWidth = Number.POSITIVE_INFINITY } = look;
-  const measure = (line: string) => measureText(line, font) * fontSize;
+  const fontFamily = fontFamilies[foreign.test(text) ? "helvetica" : font];
+  const measure = (line: string) => measureText(line, fontFamily) * fontSize;
   const paragraphs = text.replaceAll("\t", "    ").split(/\r\n?|\n/);
   const texts = paragraphs.flatMap((paragraph) => {
-    return breakLines(paragraph, (line) => measure(line) <= maxWidth);
+    const lines = breakLines(paragraph, (line) => measure(line) <= maxWidth);
+    return lines.map((line) => keepDirection(line, paragraph));
   });
   const widths = texts.map(measure);
   const width = Math.max(...widths);
@@ -46,7 +53,7 @@ function createLayout(look: DrawnText): TextLayout {
     y: (index + baselines[font]) * fontSize,
     width: widths[index],
   }));
-  return { lines, width, height: lines.length * fontSize };
+  return { fontFamily, lines, width, height: lines.length * fontSize };
 }
 
 /** How much room a text or picture takes, in points and as it was before its turn. */
@@ -59,14 +66,14 @@ let context: OffscreenCanvasRenderingContext2D | undefined;
 const measuredSize = 100;
 
 /** The width of a line in sizes of its font. */
-function measureText(line: string, font: DrawnText["font"]): number {
+function measureText(line: string, fontFamily: string): number {
   if (!context) {
     context = new OffscreenCanvas(1, 1).getContext("2d")!;
     // Files place letter after letter.
     context.fontKerning = "none";
     context.textRendering = "geometricPrecision";
   }
-  context.font = `${measuredSize}px ${fontFamilies[font]}`;
+  context.font = `${measuredSize}px ${fontFamily}`;
   return context.measureText(line).width / measuredSize;
 }
 
@@ -118,4 +125,16 @@ function findFittingStart(line: string, fits: (line: string) => boolean): string
     start += segment;
   }
   return start;
+}
+
+/** The scripts that run to the left. */
+const leftward = /[\u0590-\u08ff\ufb1d-\ufefc]/;
+
+/** Lines run as their first letter does. Where that of their paragraph runs another way, a mark tells them. */
+function keepDirection(line: string, paragraph: string): string {
+  const [runsLeft, shouldRunLeft] = [line, paragraph].map((text) => {
+    return leftward.test(/\p{L}/u.exec(text)?.[0] ?? "");
+  });
+  if (runsLeft === shouldRunLeft) return line;
+  return (shouldRunLeft ? "\u200f" : "\u200e") + line;
 }

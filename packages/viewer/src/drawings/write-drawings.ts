@@ -1,6 +1,8 @@
 import {
   PdfBitmap,
   type PdfDocument,
+  type PdfFont,
+  PdfFontStack,
   type PdfGraphics,
   PdfPath,
   PdfPen,
@@ -22,6 +24,14 @@ export async function writeDrawings(
   drawings: readonly DrawingRecord[],
 ): Promise<void> {
   const bitmaps = await readBitmaps(drawings);
+  const fonts = new Map<string, PdfFont>();
+  const findFont = ({ font: family, fontSize, text }: DrawnText) => {
+    const key = `${family} ${fontSize}`;
+    const own = new PdfStandardFont(family, fontSize);
+    const font = fonts.get(key) ?? new PdfFontStack(own, document.fallbackFonts);
+    fonts.set(key, font);
+    return font.forText(text);
+  };
   for (const { pageNumber, look } of drawings) {
     const { graphics, rotation } = document.pages.at(pageNumber - 1);
     graphics.save();
@@ -35,7 +45,7 @@ export async function writeDrawings(
       graphics.translateTransform(width / 2, height / 2);
       graphics.rotateTransform(angle);
       graphics.translateTransform(-width / 2, -height / 2);
-      if (look.type === "text") drawText(graphics, look);
+      if (look.type === "text") drawText(graphics, look, findFont(look));
       else graphics.drawImage(bitmaps.get(look.file)!, new PdfRectangle(0, 0, width, height));
     }
     graphics.restore();
@@ -48,8 +58,7 @@ function drawStroke(graphics: PdfGraphics, { path, color, lineWidth }: DrawnStro
   graphics.drawPath(PdfPath.fromData(path), { pen });
 }
 
-function drawText(graphics: PdfGraphics, look: DrawnText & TextLayout): void {
-  const font = new PdfStandardFont(look.font, look.fontSize);
+function drawText(graphics: PdfGraphics, look: DrawnText & TextLayout, font: PdfFont): void {
   const brush = new PdfSolidBrush(fromCssColor(look.color));
   for (const { text, x, y, width } of look.lines) {
     if (text === "") continue;

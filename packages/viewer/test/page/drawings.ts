@@ -1,7 +1,7 @@
 import { Drawing, type DrawingLook } from "@paperlon/viewer";
 
 const standing = { angle: 0, opacity: 1, position: { x: 150, y: 200 } };
-const text = {
+export const text = {
   ...standing,
   type: "text",
   font: "helvetica",

@@ -3,13 +3,14 @@ import { files, PdfViewerPlatform, setTaskScript, TaskRunner } from "@paperlon/p
 import {
   CvPdfViewer,
   type CvPdfViewerProps,
+  Drawing,
   PdfViewerController,
   StickyNoteAnnotation,
   TextMarkupAnnotation,
 } from "@paperlon/viewer";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
-import { createDrawing } from "./drawings.ts";
+import { createDrawing, text } from "./drawings.ts";
 import { addMarker } from "./marker.tsx";
 import { buildOverlay } from "./overlay.tsx";
 import { buildFrames } from "./placing.tsx";
@@ -61,6 +62,11 @@ export class ViewerPage {
   note(x: number, y: number, text: string): void {
     const note = new StickyNoteAnnotation("comment", 1, new PdfPoint(x, y), text);
     this.controller.addAnnotation(note);
+  }
+
+  drawText(words: string): void {
+    const look = { ...text, font: "timesRoman", text: words, maxWidth: 130 } as const;
+    this.controller.addDrawing(new Drawing(1, look));
   }
 
   async draw(kind: string): Promise<void> {
@@ -140,6 +146,12 @@ export class ViewerPage {
     return found.some(({ ink }) => ink === 0) ? 1 : Math.max(...found.map(({ share }) => share));
   }
 
+  /** Where the ink of a first page lies on the screen, and on the renderer's picture: left, top, right and bottom. */
+  async findInk(screenshot: string, paper: PageOnScreen): Promise<number[][]> {
+    const pictures = await this.#readPage(screenshot, paper);
+    return pictures.map((pixels) => boxInk(pixels, paper.width));
+  }
+
   async #readPage(
     screenshot: string,
     paper: PageOnScreen,
@@ -174,6 +186,17 @@ interface PageOnScreen extends Area {
 
 async function openPicture(address: string): Promise<ImageBitmap> {
   return createImageBitmap(await (await fetch(address)).blob());
+}
+
+function boxInk(pixels: Uint8ClampedArray, width: number): number[] {
+  let [left, top, right, bottom] = [Infinity, Infinity, 0, 0];
+  for (let at = 0; at < pixels.length; at += 4) {
+    if (pixels[at] > 128) continue;
+    const [x, y] = [(at / 4) % width, Math.floor(at / 4 / width)];
+    [left, top] = [Math.min(left, x), Math.min(top, y)];
+    [right, bottom] = [Math.max(right, x), Math.max(bottom, y)];
+  }
+  return [left, top, right, bottom];
 }
 
 /** How much two shades of a colour may differ where edges are smoothed in two ways. */
