@@ -61,6 +61,7 @@ export {
   type PdfVerticalAlignment,
 } from "./fonts/string-format.ts";
 export { PdfTrueTypeFont } from "./fonts/truetype/true-type-font.ts";
+export type { PdfCheckBoxStyle } from "./forms/check-sign.ts";
 export {
   fillCells,
   limitText,

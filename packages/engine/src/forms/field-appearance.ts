@@ -3,10 +3,10 @@ import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfSolidBrush } from "../graphics/pdf-brush.ts";
 import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
-import { readShortText } from "../lettering/read-text.ts";
 import { drawLine } from "../lettering/text-box.ts";
 import type { TextFonts } from "../lettering/text-fonts.ts";
 import { type PdfDictionary, PdfName, type PdfStream } from "../primitives/index.ts";
+import { readSign } from "./check-sign.ts";
 import { drawFieldBox } from "./field-box.ts";
 import { describeContent } from "./field-content.ts";
 import { type PdfFieldStyle, readFieldStyle } from "./field-style.ts";
@@ -86,8 +86,7 @@ export function drawField(
 export function drawButtonState(widget: PdfDictionary, form: FormLook, isOn: boolean): PdfTemplate {
   const style = readFieldStyle(widget, form.dictionary);
   const isRadio = getFieldType([widget, ...parentsOf(widget)]) === "radioButton";
-  const caption = readShortText(widget.getDictionary("MK")?.get("CA"));
-  const sign = /^[!-~¡-þ]/.exec(caption)?.[0] ?? (isRadio ? "l" : "4");
+  const sign = readSign(widget);
   const isRound = isRadio && sign === "l";
   return drawWidget(widget, style, isRound, (graphics, area) => {
     if (!isOn) return;

@@ -10,7 +10,7 @@ import { drawCellBorders } from "./field-box.ts";
 import { numberOf, readOptions } from "./field-entries.ts";
 import { FieldFlags, isComb } from "./field-flags.ts";
 import { fillCells, findOptions, limitText } from "./field-rules.ts";
-import type { PdfFieldStyle } from "./field-style.ts";
+import { type PdfFieldStyle, readCaption } from "./field-style.ts";
 import { findFlags, getFieldType, type PdfFieldType, parentsOf } from "./field-tree.ts";
 
 /** What a field shows. */
@@ -100,6 +100,6 @@ function readListBox({ widget, style }: FieldSource): FieldContent {
 }
 
 function readPushButton({ widget }: FieldSource): FieldContent {
-  const text = readShortText(widget.getDictionary("MK")?.get("CA"));
+  const text = readCaption(widget);
   return { text, draw: (place) => drawLine({ ...place, alignment: "center" }, text) };
 }

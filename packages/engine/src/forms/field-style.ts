@@ -2,6 +2,7 @@ import { readColor } from "../annotations/annotation-entries.ts";
 import { PdfAnnotationBorder, type PdfBorderStyle } from "../annotations/pdf-annotation-border.ts";
 import { findLook } from "../annotations/pdf-appearance.ts";
 import type { PdfColor } from "../graphics/pdf-color.ts";
+import { readShortText } from "../lettering/read-text.ts";
 import { readTextStyle, type TextStyle } from "../lettering/text-style.ts";
 import type { PdfDictionary } from "../primitives/index.ts";
 
@@ -35,6 +36,11 @@ export function readFieldStyle(
     dashArray: border.dashArray,
     rotation: rotation % 90 === 0 ? ((rotation % 360) + 360) % 360 : 0,
   };
+}
+
+/** What stands on a button, or names its sign. */
+export function readCaption(widget: PdfDictionary): string {
+  return readShortText(widget.getDictionary("MK")?.get("CA"));
 }
 
 /** By how many degrees the present appearance stands turned to the left. */

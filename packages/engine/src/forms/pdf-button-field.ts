@@ -6,8 +6,7 @@ import { type FieldState, PdfField } from "./pdf-field.ts";
 export class PdfButtonField extends PdfField {
   /** The caption. */
   get text(): string {
-    const caption = this.widgets[0].dictionary.getDictionary("MK")?.getString("CA");
-    return readText(caption ?? this.getValue("V"));
+    return this.widgets[0].caption || readText(this.getValue("V"));
   }
 
   /** A read-only button keeps its caption. */

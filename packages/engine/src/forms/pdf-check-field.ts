@@ -1,5 +1,6 @@
 import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import { type PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
+import { nameSign, type PdfCheckBoxStyle, readSign } from "./check-sign.ts";
 import { drawButtonState, hasAppearance, hasRoom } from "./field-appearance.ts";
 import { switchButtons } from "./field-rules.ts";
 import { type FieldState, PdfField } from "./pdf-field.ts";
@@ -18,6 +19,11 @@ export class PdfCheckFieldItem extends PdfFieldItem {
   /** What the field's value is while the button is on. */
   get value(): string {
     return PdfName.decodeName(this.onState);
+  }
+
+  /** The sign that the button shows while it is on. */
+  get sign(): PdfCheckBoxStyle {
+    return nameSign(readSign(this.dictionary));
   }
 
   /** @internal The state's name as the file has it. */
@@ -77,6 +83,11 @@ function listStates(widget: PdfDictionary): string[] {
 /** A field whose value is the name of the state that its buttons are in. */
 export abstract class PdfCheckField extends PdfField {
   declare readonly widgets: readonly PdfCheckFieldItem[];
+
+  /** The sign of the first button. */
+  get style(): PdfCheckBoxStyle {
+    return this.widgets[0].sign;
+  }
 
   /** @internal */
   override updateAppearance(state: FieldState): boolean {

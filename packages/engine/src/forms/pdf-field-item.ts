@@ -1,9 +1,10 @@
 import { isShown } from "../annotations/annotation-flags.ts";
+import type { PdfFont } from "../fonts/font.ts";
 import { PdfRectangle } from "../geometry.ts";
 import type { FontLikeness } from "../lettering/text-fonts.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
-import type { PdfDictionary } from "../primitives/index.ts";
-import { type PdfFieldStyle, readFieldStyle } from "./field-style.ts";
+import { type PdfDictionary, PdfName } from "../primitives/index.ts";
+import { type PdfFieldStyle, readCaption, readFieldStyle } from "./field-style.ts";
 import type { PdfField } from "./pdf-field.ts";
 
 /** One of the places where a field shows. */
@@ -46,5 +47,22 @@ export class PdfFieldItem {
 
   get style(): PdfFieldStyle {
     return readFieldStyle(this.dictionary, this.field.form.dictionary);
+  }
+
+  /** The font of the field's text, at its size; at 12 points where that is left to fit. */
+  get font(): PdfFont {
+    const { fontName, fontSize } = this.style;
+    return this.field.form.fonts.get(fontName, fontSize || 12);
+  }
+
+  /** What stands on a button; "" when there is nothing. */
+  get caption(): string {
+    return readCaption(this.dictionary);
+  }
+
+  /** The name of what a button looks like at present; undefined for other fields. */
+  get appearanceState(): string | undefined {
+    const state = this.dictionary.getName("AS");
+    return state && PdfName.decodeName(state);
   }
 }

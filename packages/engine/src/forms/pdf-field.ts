@@ -1,4 +1,5 @@
 import { PdfAppearance } from "../annotations/pdf-appearance.ts";
+import type { PdfFont } from "../fonts/font.ts";
 import type { PdfRectangle } from "../geometry.ts";
 import { readText } from "../lettering/read-text.ts";
 import { maxNamesakes } from "../limits.ts";
@@ -53,6 +54,11 @@ export abstract class PdfField {
 
   get bounds(): PdfRectangle {
     return this.widgets[0].bounds;
+  }
+
+  /** The font that the text has in the first place. */
+  get font(): PdfFont {
+    return this.widgets[0].font;
   }
 
   get readOnly(): boolean {

@@ -34,7 +34,7 @@ export class TextFonts {
 
   readonly #resources: PdfDictionary | undefined;
   readonly #fallbacks: PdfFallbackFonts;
-  readonly #fonts = new Map<string, PdfFontStack>();
+  readonly #fonts = new Map<string, readonly [PdfFont, ...PdfFont[]]>();
 
   constructor(resources: PdfDictionary | undefined, fallbacks: PdfFallbackFonts) {
     this.#resources = resources;
@@ -42,13 +42,12 @@ export class TextFonts {
   }
 
   /** The font of a name, with others behind it for the letters that it lacks. */
-  get(name: string): PdfFontStack {
-    let font = this.#fonts.get(name);
-    if (!font) {
-      font = new PdfFontStack(this.#find(name), this.#fallbacks);
-      this.#fonts.set(name, font);
-    }
-    return font;
+  get(name: string, size = 12): PdfFontStack {
+    const fonts = this.#fonts.get(name) ?? this.#find(name);
+    this.#fonts.set(name, fonts);
+    const stack = new PdfFontStack(fonts, this.#fallbacks);
+    stack.helper.setSize(size);
+    return stack;
   }
 
   /** The standard font with letters that is most like the one of a name. */
@@ -63,7 +62,7 @@ export class TextFonts {
     };
   }
 
-  #find(name: string): [PdfFont, ...PdfFont[]] {
+  #find(name: string): readonly [PdfFont, ...PdfFont[]] {
     const source = this.#resources?.getDictionary(name);
     const baseFont = this.#getBaseFont(name);
     const { family, multiStyle } = findStandardFont(baseFont);

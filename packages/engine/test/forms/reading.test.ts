@@ -1,7 +1,9 @@
 import { describe, expect, onTestFinished, test, vi } from "vitest";
 import { stream } from "../../../../tools/testing/build-file.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { PdfStandardFont } from "../../src/fonts/standard-font.ts";
 import type { PdfCheckBoxField } from "../../src/forms/pdf-check-box-field.ts";
+import type { PdfField } from "../../src/forms/pdf-field.ts";
 import type { PdfComboBoxField, PdfListBoxField } from "../../src/forms/pdf-list-field.ts";
 import type { PdfRadioButtonListField } from "../../src/forms/pdf-radio-button-list-field.ts";
 import type { PdfTextBoxField } from "../../src/forms/pdf-text-box-field.ts";
@@ -216,4 +218,32 @@ test("a text stands in a string or a stream, of the field or of a node above it"
   expect(text("/V<FEFF0416>")).toBe("Ж");
   expect(text("/V 7 0 R")).toBe("Grün");
   expect(text("/V 12")).toBe("");
+});
+
+test("a field tells of its font and of what stands on it", () => {
+  const caption = "/MK<</CA(H)>>";
+  const document = openForm({
+    form: "/DA(/TiBo 9 Tf)",
+    fields: [5, 6, 7, 8],
+    objects: [
+      widget("/FT/Tx/T(a)"),
+      widget("/FT/Tx/T(b)/DA(/Cour 0 Tf)"),
+      widget(`/FT/Btn/T(c)/AS/On#21${caption}`),
+      widget("/FT/Btn/Ff 32768/T(d)"),
+    ],
+  });
+  const [first, second, box, group] = document.form.fields as Iterable<PdfField> as [
+    PdfField,
+    PdfField,
+    PdfCheckBoxField,
+    PdfRadioButtonListField,
+  ];
+  expect(first.font.measureString("Wide")).toEqual(
+    new PdfStandardFont("timesRoman", 9, { style: "bold" }).measureString("Wide"),
+  );
+  expect(second.font.measureString("ii")).toEqual(
+    new PdfStandardFont("courier", 12).measureString("ii"),
+  );
+  const [{ caption: text, appearanceState }] = box.widgets;
+  expect([text, appearanceState, box.style, group.style]).toEqual(["H", "On!", "star", "circle"]);
 });
