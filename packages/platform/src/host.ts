@@ -10,6 +10,7 @@ import { errorStatus } from "./files/messages.ts";
 import { PhoneFolders } from "./files/phone-folders.ts";
 import { removeAllAbandoned } from "./files/walk.ts";
 import { serveFonts } from "./fonts/host.ts";
+import { serveOffice } from "./office/host.ts";
 import { serveSettings } from "./preferences/host.ts";
 import { serveConfiguration } from "./remote-configuration/host.ts";
 import { guard, openSession, protect, serveSession } from "./session/host.ts";
@@ -62,6 +63,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
     guarded.register(async (scope) => serveFiles(scope, folders));
     guarded.register(async (scope) => serveSettings(scope, own));
     guarded.register(async (scope) => serveConfiguration(scope, own, configuration));
+    guarded.register(async (scope) => serveOffice(scope, folders));
   });
   // The application itself holds nothing secret, and a browser loads it without our headers.
   host.register(fastifyStatic, { root: options.application });

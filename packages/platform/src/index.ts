@@ -18,6 +18,8 @@ export {
 export { readable } from "./files/stray-bytes.ts";
 export { letterSources } from "./fonts/client.ts";
 export { keyboard } from "./keyboard/client.ts";
+export { office } from "./office/client.ts";
+export { OfficeError, type OfficeFailure } from "./office/messages.ts";
 export { orientation } from "./orientation/client.ts";
 export { type PictureChoice, pickPictures } from "./pictures/client.ts";
 export { openingTimes, settings, snapshots } from "./preferences/client.ts";

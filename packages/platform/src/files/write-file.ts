@@ -5,7 +5,7 @@ import { dirname, join } from "node:path";
 import { onDisk } from "./disk-paths.ts";
 import { takeFreeName } from "./free-name.ts";
 
-type Data = string | AsyncIterable<Uint8Array>;
+type Data = string | Uint8Array | AsyncIterable<Uint8Array>;
 
 const unfinished = /^\.paperlon-[0-9a-f-]{36}\.new$/;
 

@@ -1,0 +1,76 @@
+import { rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { type FileError, files, type OfficeError, office } from "@paperlon/platform";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { openPage, type Phone, startPhone } from "../../../../tools/testing/phone.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
+
+const root = "/storage/emulated/0";
+let phone: Phone;
+
+beforeAll(async () => {
+  phone = await startPhone();
+  openPage(phone);
+});
+afterAll(() => phone.end());
+
+const put = (name: string, content: string | Uint8Array) =>
+  writeFileSync(join(phone.storage, name), content);
+
+/** Opens a document: what is in its PDF, and where that is kept. */
+async function open(name: string, onFetch = (_share: number) => {}) {
+  const path = await office.toPdf(`${root}/${name}`, { onFetch });
+  const bytes = await files.read(path);
+  const pdf = new RenderedFile(bytes);
+  const [width] = pdf.pageSize(0);
+  const pages = Array.from({ length: pdf.pageCount }, (_, index) => pdf.text(index));
+  pdf.close();
+  const fonts = `${Buffer.from(bytes)}`.match(/(?<=\/BaseFont\/\w+\+)[\w-]+/g);
+  return { path, width, text: pages.join("\n"), fonts };
+}
+
+// Fetches LibreOffice, which every machine has to do once.
+it("shows documents as they are now", { timeout: 300_000 }, async () => {
+  const shares: number[] = [];
+  put("letter.doc", "{\\rtf1 Dear \\u3652? \\u2453? \\u20013? reader}");
+  const letter = await open("letter.doc", (share) => shares.push(share));
+  expect(letter.text).toContain("Dear ไ ক 中 reader");
+  const scripts = ["Thai", "Bengali", "Hans"].map((name) => expect.stringContaining(name));
+  expect(letter.fonts).toEqual(expect.arrayContaining(scripts));
+  expect(shares).toEqual(shares.toSorted((a, b) => a - b));
+  expect(shares.at(-1)).toBeGreaterThan(0);
+  expect(shares.at(-1)).toBeLessThanOrEqual(1);
+
+  const codeOf = (name: string) =>
+    open(name).then(
+      () => "",
+      ({ code }: OfficeError | FileError) => code,
+    );
+  put("locked.docx", `PK\u0003\u0004${Buffer.from("EncryptedPackage", "utf16le")}`);
+  put("damaged.xlsx", "PK\u0003\u0004");
+  expect(await Promise.all(["locked.docx", "damaged.xlsx", "gone.doc"].map(codeOf))).toEqual([
+    "password",
+    "unreadable",
+    "missing",
+  ]);
+
+  put("prices.xls", "<table><tr><td>Tea<td>2</table>");
+  expect(await open("prices.xls")).toMatchObject({
+    width: 300,
+    text: expect.stringMatching(/^Tea/),
+  });
+
+  put("letter.doc", "{\\rtf1 Dear reader, once more}");
+  const newLetter = await open("letter.doc");
+  expect(newLetter.text).toContain("once more");
+  expect(await files.stat(letter.path)).toBeUndefined();
+  rmSync(join(phone.storage, "letter.doc"));
+  await office.prepare();
+  await expect.poll(() => files.stat(newLetter.path)).toBeUndefined();
+
+  // No page is high enough for all these rows.
+  const rows = Array.from({ length: 1200 }, (_, index) => `row ${index + 1}`);
+  put("list.xls", `<table>${rows.map((row) => `<tr><td>${row}`).join("")}</table>`);
+  const list = (await open("list.xls")).text.split(/\s*\n\s*/);
+  expect(rows.filter((row) => !list.includes(row))).toEqual([]);
+});
