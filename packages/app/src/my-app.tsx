@@ -9,6 +9,8 @@ import { ShellScreen } from "./home/shell-screen.tsx";
 import { useL10n } from "./l10n/l10n.ts";
 import { RouterView } from "./navigation/router-view.tsx";
 import type { Screens } from "./navigation/routes.ts";
+import { ViewFileScreen } from "./reading/view-file-screen.tsx";
+import { ViewImageScreen } from "./reading/view-image-screen.tsx";
 import { ViewPdfScreen } from "./reading/view-pdf-screen.tsx";
 import { SplashScreen } from "./start/splash-screen.tsx";
 import { FileSuccessScreen } from "./steps/result/file-success-screen.tsx";
@@ -20,6 +22,8 @@ const screens: Screens = {
   SearchRoute: SearchScreen,
   DocumentSelectRoute: DocumentSelectScreen,
   ViewPdfRoute: ViewPdfScreen,
+  ViewFileRoute: ViewFileScreen,
+  ViewImageRoute: ViewImageScreen,
   FileSuccessRoute: FileSuccessScreen,
   ...editingScreens,
   ...toolScreens,

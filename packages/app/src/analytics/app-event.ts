@@ -54,6 +54,11 @@ export const SearchEvent = events("SearchScreen", [
   "user_click_icon_additional_options",
 ]);
 
+export const ViewFileEvent = events("ViewFileScreen", [
+  "user_click_back_view_file",
+  "user_click_icon_additional_options",
+]);
+
 /** The events of one screen. */
 export function events<Name extends string>(
   screenName: string,

@@ -4,8 +4,12 @@ import { L10n } from "./l10n.ts";
 const messages = {
   damaged: { title: "formatError", text: "formatErrorText" },
   missing: { title: "fileNotFound", text: "fileNotFoundText" },
+  denied: { title: "fileNotFound", text: "noPermission" },
   unreachable: { title: "cannotOpen", text: "notRunning" },
   unknown: { title: "cannotOpen", text: "cannotOpenText" },
+  unreadable: { title: "formatError", text: "unreadableText" },
+  slow: { title: "cannotOpen", text: "slowText" },
+  unavailable: { title: "cannotOpen", text: "officeUnavailable" },
 } as const;
 
 export function explainFailure(code: keyof typeof messages): { title: string; text: string } {
@@ -13,10 +17,20 @@ export function explainFailure(code: keyof typeof messages): { title: string; te
   return { title: L10n.tr[title], text: L10n.tr[text] };
 }
 
+/** The same for what was thrown. */
+export function explainError(error: unknown): { title: string; text: string } {
+  const code = codeOf(error);
+  return explainFailure(code in messages ? (code as keyof typeof messages) : "unknown");
+}
+
 const outages = { denied: "noPermission", full: "noSpace", unreachable: "notRunning" } as const;
 
 /** Says what is wrong with the phone, where that is why something failed, and not a document. */
 export function explainOutage(error: unknown): string | undefined {
-  const code = error instanceof Error && "code" in error ? `${error.code}` : "";
+  const code = codeOf(error);
   return code in outages ? L10n.tr[outages[code as keyof typeof outages]] : undefined;
+}
+
+function codeOf(error: unknown): string {
+  return error instanceof Error && "code" in error ? `${error.code}` : "";
 }

@@ -7,9 +7,19 @@ import { placements } from "../placements/placements.ts";
 /** Goes back to the lists, which are not below when the document came from outside. */
 export async function leaveDocument(fromReload: boolean): Promise<void> {
   await placements.show("interBack");
+  leave(fromReload, () => appRouter.popUntil("ShellRoute"));
+}
+
+/** Goes back from a file that is no PDF to wherever it was opened. */
+export async function leaveFile(fromReload: boolean): Promise<void> {
+  await placements.show("interTab");
+  leave(fromReload, () => appRouter.pop());
+}
+
+function leave(fromReload: boolean, goBack: () => void): void {
   AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ViewFILE);
   if (!Global.sharedFile && !fromReload && appRouter.pageCount > 1) {
-    appRouter.popUntil("ShellRoute");
+    goBack();
   } else {
     Global.sharedFile = undefined;
     appRouter.replace("ShellRoute");

@@ -1,31 +1,32 @@
+import type { FileInfo } from "@paperlon/platform";
 import { type PdfDocumentLoadFailedDetails, PdfViewerController } from "@paperlon/viewer";
 import { useEffect, useState } from "react";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
-import type { FileModel } from "../documents/store/file-model.ts";
 import { DialogWidget } from "../elements/dialog-widget.tsx";
-import { showErrorDialog } from "../elements/error-dialog.tsx";
 import { explainFailure } from "../l10n/failures.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { useBackGuard, useRoute } from "../navigation/route-context.ts";
+import { useRefusal } from "./use-refusal.ts";
 
 /**
  * What a screen hands to its `CvPdfViewer` to show a PDF. It asks for the password, unless the one
  * that is known opens it. Where a document stays closed, the user hears why, and `leave` is called.
  */
-export function useOpenPdf({ file }: FileModel, leave: () => void, knownPassword?: string) {
+export function useOpenPdf(
+  { file }: { readonly file: Pick<FileInfo, "path"> },
+  leave: () => void,
+  knownPassword?: string,
+) {
   const { route } = useRoute();
+  const refuse = useRefusal(leave);
   const [controller] = useState(() => new PdfViewerController());
   const [password, setPassword] = useState(knownPassword);
   const onDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
+    if (code !== "password") return refuse(explainFailure(code));
     if (!appRouter.isOpen(route)) return;
-    if (code === "password") {
-      const entered = await showPasswordBottomSheet({ type: "enter", pdfFile: file.path });
-      if (entered !== undefined) return setPassword(entered);
-    } else {
-      const { title, text } = explainFailure(code);
-      await showErrorDialog(title, text);
-    }
-    if (appRouter.isOpen(route)) leave();
+    const entered = await showPasswordBottomSheet({ type: "enter", pdfFile: file.path });
+    if (entered !== undefined) setPassword(entered);
+    else if (appRouter.isOpen(route)) leave();
   };
   return {
     file: file.path,

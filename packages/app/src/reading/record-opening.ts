@@ -6,11 +6,16 @@ import { Global } from "../global.ts";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { registry } from "../state/holders.ts";
 
-/** Notes that a document is being read from now on, until the returned function is called. */
+/** Notes that a PDF is being read from now on, until the returned function is called. */
 export function recordOpening(document: FileModel): () => void {
-  DefaultAppChecker.viewFile(true);
   void FileSystemManager.markOpened(document);
   noteRecentFile(document);
+  return recordView();
+}
+
+/** The same for a file of any kind, which is no recent one by that. */
+export function recordView(): () => void {
+  DefaultAppChecker.viewFile(true);
   Global.isFileViewed = true;
   void SharedPreferencesManager.increaseViewFileCount();
   return () => DefaultAppChecker.viewFile(false);

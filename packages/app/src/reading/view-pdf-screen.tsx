@@ -12,6 +12,7 @@ import { usePageHolder, useRoute } from "../navigation/route-context.ts";
 import type { Routes } from "../navigation/routes.ts";
 import { useStateOf } from "../state/use-state-of.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
+import documentStyles from "./document.module.css";
 import { GoToPagePopup } from "./go-to-page-popup.tsx";
 import { leaveDocument } from "./leave-document.ts";
 import { useCarefulBack, useOpenPdf } from "./open-pdf.ts";
@@ -103,7 +104,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
           }}
         />
       </SlidingBar>
-      <div ref={document} className={styles.document}>
+      <div ref={document} className={documentStyles.document}>
         <CvPdfViewer
           {...pdf}
           padding={padding}

@@ -253,18 +253,13 @@ test("more documents are shared than a browser downloads at once", async () => {
   await expect.poll(() => downloads.size, { timeout: 10_000 }).toBe(12);
 });
 
-test("without documents each list has a sample, and a Word file says that it can't be opened", async () => {
+test("without documents each list has a sample", async () => {
   await open();
   await page
     .getByRole("tabpanel", { name: "ALL" })
     .getByRole("button", { name: /^Sample File.pdf/ })
     .click();
   await page.getByText("This is a file sample").waitFor();
-
-  write("Letter.docx");
-  await page.reload();
-  await row("Letter.docx").getByRole("button").first().click();
-  await page.getByText("Do not support this file").waitFor();
 });
 
 async function swipe([x, y]: [number, number], [toX, toY]: [number, number]): Promise<void> {

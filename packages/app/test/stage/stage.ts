@@ -1,4 +1,5 @@
 import { createElement, type ReactNode, useState } from "react";
+import { FileModel } from "../../src/documents/store/file-model.ts";
 import { ColorsTab } from "../../src/editing/colors/colors-tab.tsx";
 import { showColorPicker } from "../../src/editing/colors/show-color-picker.tsx";
 import { chooseSignature } from "../../src/editing/signatures/choose-signature.ts";
@@ -27,6 +28,7 @@ const parts = {
   ColorsTab,
   createElement,
   DialogWidget,
+  FileModel,
   Guard,
   LoadingOverlay,
   showColorPicker,

@@ -1,5 +1,3 @@
-import { ToastUtil } from "../../elements/toast.tsx";
-import { L10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { placements } from "../../placements/placements.ts";
 import type { FileModel } from "../store/file-model.ts";
@@ -10,6 +8,7 @@ export const FileUtils = {
   async openFileRoute(file: FileModel, kind: TabBarType): Promise<void> {
     await placements.show("interViewFile");
     if (kind === "pdf") appRouter.push("ViewPdfRoute", { pdfFile: file, fromReload: false });
-    else if (kind !== "all") ToastUtil.showMess(L10n.tr.doNotSupport);
+    else if (kind !== "all")
+      appRouter.push("ViewFileRoute", { fileModel: file, fromReload: false });
   },
 };

@@ -18,6 +18,21 @@ export function baseName(path: string): string {
   return readable(path.slice(path.lastIndexOf("/") + 1));
 }
 
+/** So much of a name fits into a title. */
+const longestTitle = 15;
+
+/** A file's name with its extension, and without its middle where it is long. */
+export function shortenFileName(name: string): string {
+  const dot = name.lastIndexOf(".");
+  const end = dot < 0 ? name.length : dot;
+  const letters = Array.from(
+    new Intl.Segmenter().segment(name.slice(0, end)),
+    ({ segment }) => segment,
+  );
+  if (letters.length <= longestTitle) return name;
+  return `${letters.slice(0, 12).join("")}...${letters.slice(-3).join("")}${name.slice(end)}`;
+}
+
 /** A text as it is compared with others, in whatever case and however its accents are stored. */
 export function fold(text: string): string {
   return text.normalize().toLowerCase();

@@ -1,4 +1,4 @@
-import { PdfViewerPlatform } from "@paperlon/platform";
+import { office, PdfViewerPlatform } from "@paperlon/platform";
 import { showToast } from "../../elements/toast.tsx";
 import { explainOutage } from "../../l10n/failures.ts";
 import { L10n } from "../../l10n/l10n.ts";
@@ -6,6 +6,7 @@ import { logger } from "../../logger.ts";
 import { registry } from "../../state/holders.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
 import { AllFileCubit } from "./all-file-cubit.ts";
+import { DocsCubit, ExcelCubit, PptCubit } from "./file-cubits.ts";
 
 /** Whether the phone was searched in this run. Until then an empty list doesn't mean "none". */
 export class HasScannedCubit extends ValueCubit<boolean> {
@@ -20,11 +21,20 @@ export async function scanDocuments(): Promise<void> {
   registry.get(HasScannedCubit).update(true);
   // The page renderer takes a moment to start, which the first tap on a document needn't wait for.
   void PdfViewerPlatform.instance;
+  prepareOffice();
 }
 
 /** Searches it again because the user wants to, unless that was done a moment ago. */
 export async function reloadDocuments(): Promise<void> {
   await report(registry.get(AllFileCubit).reloadFile());
+  prepareOffice();
+}
+
+/** What shows other documents takes longer to start, and much memory. */
+function prepareOffice(): void {
+  const cubits = [DocsCubit, ExcelCubit, PptCubit];
+  const isListed = cubits.some((cubit) => registry.get(cubit).state.length > 0);
+  if (isListed) office.prepare().catch((error) => logger.error("A start failed", error));
 }
 
 async function report(scan: Promise<void>): Promise<void> {

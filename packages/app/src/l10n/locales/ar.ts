@@ -278,6 +278,10 @@ export const ar: Translation = {
   fileNotFoundText: "يتعذّر فتح المستند لأنه غير موجود.",
   formatError: "تنسيق غير صالح",
   formatErrorText: "يتعذّر فتح المستند لأنه تالف أو ليس ملف PDF.",
+  unreadableText: "لا يمكن عرض هذا الملف. فهو تالف أو ليس من النوع الذي يدل عليه اسمه.",
+  slowText: "يستغرق عرض هذا المستند وقتًا طويلًا جدًا.",
+  officeUnavailable: "تعذّر على Paperlon تنزيل ما يلزم لهذا المستند. تحقّق من الاتصال وحاول مجددًا.",
+  officeFetching: "يُنزّل Paperlon ما يلزم لملفات Word وExcel وPowerPoint. يحدث هذا مرة واحدة فقط.",
 
   noPermission: "لا يوجد إذن لهذا الملف أو المجلد",
   noSpace: "لا توجد مساحة خالية على هذا الجهاز",

@@ -253,6 +253,12 @@ export const bn: Translation = {
   fileNotFoundText: "ডকুমেন্টটি পাওয়া যায়নি, তাই খোলা যাচ্ছে না।",
   formatError: "ফর্ম্যাট সঠিক নয়",
   formatErrorText: "ডকুমেন্টটি নষ্ট বা PDF নয়, তাই খোলা যাচ্ছে না।",
+  unreadableText: "এই ফাইলটি দেখানো যাচ্ছে না। এটি ক্ষতিগ্রস্ত, অথবা নামে যা বলা আছে তা নয়।",
+  slowText: "এই ডকুমেন্ট দেখাতে খুব বেশি সময় লাগছে।",
+  officeUnavailable:
+    "এই ডকুমেন্টের জন্য যা দরকার তা Paperlon ডাউনলোড করতে পারেনি। সংযোগ দেখে আবার চেষ্টা করুন।",
+  officeFetching:
+    "Word, Excel ও PowerPoint ফাইলের জন্য যা দরকার তা Paperlon ডাউনলোড করছে। এটি মাত্র একবারই হয়।",
 
   noPermission: "এই ফাইল বা ফোল্ডারের অনুমতি নেই",
   noSpace: "এই ডিভাইসে আর জায়গা নেই",

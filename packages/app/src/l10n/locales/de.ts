@@ -262,6 +262,13 @@ export const de: Translation = {
   formatError: "Ungültiges Format",
   formatErrorText:
     "Das Dokument kann nicht geöffnet werden, weil es beschädigt oder keine PDF-Datei ist.",
+  unreadableText:
+    "Diese Datei lässt sich nicht anzeigen. Sie ist beschädigt oder nicht das, was ihr Name sagt.",
+  slowText: "Es dauert zu lange, dieses Dokument anzuzeigen.",
+  officeUnavailable:
+    "Paperlon konnte nicht laden, was es für dieses Dokument braucht. Prüfe deine Verbindung und versuch es noch einmal.",
+  officeFetching:
+    "Paperlon lädt, was es für Word-, Excel- und PowerPoint-Dateien braucht. Das geschieht nur einmal.",
 
   noPermission: "Keine Berechtigung für diese Datei oder diesen Ordner",
   noSpace: "Auf diesem Gerät ist kein Speicherplatz mehr frei",

@@ -264,6 +264,12 @@ export const en = {
   fileNotFoundText: "The document cannot be opened because the provided path or link is invalid.",
   formatError: "Format Error",
   formatErrorText: "This document cannot be opened because it is corrupted or not a PDF.",
+  unreadableText: "This file can't be shown. It is damaged, or not what its name says.",
+  slowText: "This document takes too long to show.",
+  officeUnavailable:
+    "Paperlon could not fetch what it needs for this document. Please check your connection and try again.",
+  officeFetching:
+    "Paperlon is fetching what it needs for Word, Excel and PowerPoint files. This happens only once.",
 
   // What is wrong with the phone rather than with a document.
   noPermission: "There is no permission for this file or folder",

@@ -258,6 +258,12 @@ export const es: Translation = {
   fileNotFoundText: "No se puede abrir el documento porque no se encuentra.",
   formatError: "Formato no válido",
   formatErrorText: "No se puede abrir el documento porque está dañado o no es un PDF.",
+  unreadableText: "No se puede mostrar este archivo. Está dañado o no es lo que dice su nombre.",
+  slowText: "Este documento tarda demasiado en mostrarse.",
+  officeUnavailable:
+    "Paperlon no ha podido descargar lo que necesita para este documento. Comprueba tu conexión e inténtalo de nuevo.",
+  officeFetching:
+    "Paperlon está descargando lo que necesita para los archivos de Word, Excel y PowerPoint. Esto solo ocurre una vez.",
 
   noPermission: "No hay permiso para este archivo o esta carpeta",
   noSpace: "No queda espacio en este dispositivo",

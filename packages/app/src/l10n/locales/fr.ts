@@ -259,6 +259,13 @@ export const fr: Translation = {
   fileNotFoundText: "Impossible d’ouvrir le document, car il est introuvable.",
   formatError: "Format incorrect",
   formatErrorText: "Impossible d’ouvrir le document, car il est endommagé ou n’est pas un PDF.",
+  unreadableText:
+    "Ce fichier ne peut pas être affiché. Il est endommagé ou n’est pas ce que dit son nom.",
+  slowText: "Ce document met trop de temps à s’afficher.",
+  officeUnavailable:
+    "Paperlon n’a pas pu télécharger ce qu’il faut pour ce document. Vérifiez votre connexion et réessayez.",
+  officeFetching:
+    "Paperlon télécharge ce qu’il faut pour les fichiers Word, Excel et PowerPoint. Cela n’arrive qu’une fois.",
 
   noPermission: "Aucune autorisation pour ce fichier ou ce dossier",
   noSpace: "Il n’y a plus d’espace libre sur cet appareil",

@@ -251,6 +251,13 @@ export const id: Translation = {
   fileNotFoundText: "Dokumen tidak dapat dibuka karena tidak ditemukan.",
   formatError: "Format tidak valid",
   formatErrorText: "Dokumen tidak dapat dibuka karena rusak atau bukan PDF.",
+  unreadableText:
+    "File ini tidak dapat ditampilkan. File rusak atau isinya tidak sesuai dengan namanya.",
+  slowText: "Dokumen ini terlalu lama untuk ditampilkan.",
+  officeUnavailable:
+    "Paperlon tidak dapat mengunduh yang diperlukan untuk dokumen ini. Periksa koneksi Anda, lalu coba lagi.",
+  officeFetching:
+    "Paperlon sedang mengunduh yang diperlukan untuk file Word, Excel, dan PowerPoint. Ini hanya terjadi sekali.",
 
   noPermission: "Tidak ada izin untuk file atau folder ini",
   noSpace: "Tidak ada ruang tersisa di perangkat ini",

@@ -252,6 +252,12 @@ export const ja: Translation = {
   fileNotFoundText: "ドキュメントが見つからないため、開けません。",
   formatError: "形式エラー",
   formatErrorText: "ドキュメントが壊れているかPDFではないため、開けません。",
+  unreadableText: "このファイルは表示できません。破損しているか、名前どおりの種類ではありません。",
+  slowText: "この文書は表示に時間がかかりすぎます。",
+  officeUnavailable:
+    "この文書に必要なものをダウンロードできませんでした。接続を確認して、もう一度お試しください。",
+  officeFetching:
+    "Word、Excel、PowerPointのファイルに必要なものをダウンロードしています。これは最初の一度だけです。",
 
   noPermission: "このファイルまたはフォルダへの権限がありません",
   noSpace: "このデバイスに空き容量がありません",

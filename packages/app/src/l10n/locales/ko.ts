@@ -250,6 +250,12 @@ export const ko: Translation = {
   fileNotFoundText: "문서를 찾을 수 없어서 열 수 없습니다.",
   formatError: "형식 오류",
   formatErrorText: "문서가 손상되었거나 PDF가 아니어서 열 수 없습니다.",
+  unreadableText: "이 파일을 표시할 수 없습니다. 손상되었거나 이름과 다른 종류의 파일입니다.",
+  slowText: "이 문서를 표시하는 데 시간이 너무 오래 걸립니다.",
+  officeUnavailable:
+    "이 문서에 필요한 것을 다운로드하지 못했습니다. 연결을 확인하고 다시 시도하세요.",
+  officeFetching:
+    "Word, Excel, PowerPoint 파일에 필요한 것을 다운로드하고 있습니다. 처음 한 번만 필요합니다.",
 
   noPermission: "이 파일 또는 폴더에 대한 권한이 없습니다",
   noSpace: "이 기기에 남은 공간이 없습니다",

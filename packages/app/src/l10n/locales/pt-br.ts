@@ -117,6 +117,13 @@ export const ptBr: Partial<Translation> = {
   fileNotFound: "Arquivo não encontrado",
   fileNotFoundText: "Não é possível abrir o documento porque ele não foi encontrado.",
   formatErrorText: "Não é possível abrir o documento porque ele está corrompido ou não é um PDF.",
+  unreadableText:
+    "Não é possível mostrar este arquivo. Ele está danificado ou não é o que o nome diz.",
+  slowText: "Este documento demora demais para aparecer.",
+  officeUnavailable:
+    "O Paperlon não conseguiu baixar o que precisa para este documento. Verifique sua conexão e tente de novo.",
+  officeFetching:
+    "O Paperlon está baixando o que precisa para arquivos do Word, Excel e PowerPoint. Isso só acontece uma vez.",
 
   noPermission: "Sem permissão para este arquivo ou pasta",
   noSpace: "Não há mais espaço livre neste dispositivo",

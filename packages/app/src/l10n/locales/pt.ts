@@ -259,6 +259,13 @@ export const pt: Translation = {
   fileNotFoundText: "Não é possível abrir o documento porque não foi encontrado.",
   formatError: "Formato inválido",
   formatErrorText: "Não é possível abrir o documento porque está danificado ou não é um PDF.",
+  unreadableText:
+    "Não é possível mostrar este ficheiro. Está danificado ou não é o que o nome diz.",
+  slowText: "Este documento demora demasiado tempo a aparecer.",
+  officeUnavailable:
+    "O Paperlon não conseguiu transferir o que precisa para este documento. Verifique a ligação e tente novamente.",
+  officeFetching:
+    "O Paperlon está a transferir o que precisa para ficheiros do Word, Excel e PowerPoint. Isto só acontece uma vez.",
 
   noPermission: "Sem permissão para este ficheiro ou pasta",
   noSpace: "Já não há espaço livre neste dispositivo",

@@ -254,6 +254,12 @@ export const tr: Translation = {
   fileNotFoundText: "Belge bulunamadığı için açılamıyor.",
   formatError: "Geçersiz biçim",
   formatErrorText: "Belge bozuk olduğu veya PDF olmadığı için açılamıyor.",
+  unreadableText: "Bu dosya görüntülenemiyor. Dosya hasarlı veya adının belirttiği türde değil.",
+  slowText: "Bu belgenin görüntülenmesi çok uzun sürüyor.",
+  officeUnavailable:
+    "Paperlon bu belge için gerekenleri indiremedi. Bağlantınızı kontrol edip yeniden deneyin.",
+  officeFetching:
+    "Paperlon, Word, Excel ve PowerPoint dosyaları için gerekenleri indiriyor. Bu yalnızca bir kez olur.",
 
   noPermission: "Bu dosya veya klasör için izin yok",
   noSpace: "Bu cihazda boş yer kalmadı",

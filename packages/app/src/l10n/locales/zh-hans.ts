@@ -225,6 +225,10 @@ export const zhHans: Partial<Translation> = {
   fileNotFoundText: "找不到此文档，因此无法打开。",
   formatError: "格式错误",
   formatErrorText: "此文档已损坏或不是 PDF，因此无法打开。",
+  unreadableText: "无法显示此文件。文件已损坏，或者不是其名称所示的类型。",
+  slowText: "显示此文档所需的时间过长。",
+  officeUnavailable: "Paperlon 无法下载显示此文档所需的内容。请检查网络连接后重试。",
+  officeFetching: "Paperlon 正在下载显示 Word、Excel 和 PowerPoint 文件所需的内容。只需下载一次。",
 
   noPermission: "没有此文件或文件夹的权限",
   noSpace: "此设备已没有可用空间",

@@ -250,6 +250,10 @@ export const zh: Translation = {
   fileNotFoundText: "找不到這份文件，因此無法開啟。",
   formatError: "格式錯誤",
   formatErrorText: "這份文件已損毀或不是 PDF，因此無法開啟。",
+  unreadableText: "無法顯示此檔案。檔案已損毀，或者不是其名稱所示的類型。",
+  slowText: "顯示此文件所需的時間過長。",
+  officeUnavailable: "Paperlon 無法下載顯示此文件所需的內容。請檢查網路連線後再試一次。",
+  officeFetching: "Paperlon 正在下載顯示 Word、Excel 和 PowerPoint 檔案所需的內容。只需下載一次。",
 
   noPermission: "沒有此檔案或資料夾的權限",
   noSpace: "此裝置已沒有可用空間",

@@ -1,0 +1,101 @@
+import { readdirSync } from "node:fs";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { makePicture, makePng } from "../../../../tools/testing/make-png.ts";
+import { installOffice } from "../../../../tools/testing/office/install-office.ts";
+import type {} from "../../src/reading/view-image-screen.tsx";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  application = await startApplication();
+  installOffice(application.settings);
+  const files = {
+    "letter.docx": makePdf(["Dear reader"]),
+    "salaries.xlsx": "locked",
+    "talk.ppt": "refuse",
+    "lake.png": makePng(makePicture(2, 8)),
+    "torn.jpg": "no picture",
+  };
+  for (const [name, data] of Object.entries(files)) writeInto(application.storage, name, data);
+  page = await application.open();
+});
+afterAll(() => application.close());
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const view = (name: string) => page.getByRole("main", { name, exact: true });
+const list = () => page.getByRole("navigation");
+const tapFile = (name: string) =>
+  page.getByRole("tabpanel", { name: "All" }).getByText(name).click();
+
+test("shows a document, also under a new name, and deletes it", async () => {
+  await tapFile("letter.docx");
+  const shown = await view("letter.docx").getByRole("region", { name: "1/1" }).elementHandle();
+  await button("More").last().click();
+  await button("Rename").click();
+  await page.getByRole("textbox", { name: "File name" }).fill("A letter to all readers");
+  await button("Save").click();
+  const title = page.getByRole("heading", { name: "A letter to ...ers.docx" });
+  await title.waitFor();
+  expect(await shown.evaluate((element) => element.isConnected)).toBe(true);
+
+  await button("Back").click();
+  await title.waitFor({ state: "detached" });
+  await button("Recent").click();
+  await page.getByRole("region", { name: "Today" }).getByText("A letter to all").first().click();
+  await title.waitFor();
+  await button("More").last().click();
+  await button("Delete from Device").click();
+  await button("Delete").click();
+  await list().waitFor();
+  expect(readdirSync(application.storage).filter((name) => name.endsWith(".docx"))).toEqual([]);
+  await button("Document").click();
+});
+
+test("says why a document is not shown", async () => {
+  const reasons = {
+    "salaries.xlsx": "is password protected",
+    "talk.ppt": "It is damaged, or not what its name says",
+  };
+  for (const [name, reason] of Object.entries(reasons)) {
+    await tapFile(name);
+    await page.getByRole("dialog").getByText(reason).waitFor();
+    await button("OK").click();
+    await list().waitFor();
+  }
+});
+
+test("shows a picture, which can be zoomed but not lost", async () => {
+  await openPicture("lake.png");
+  const picture = page.getByRole("img", { name: "lake.png" });
+  const box = async () => (await picture.boundingBox())!;
+  const { x, y, width, height } = await box();
+  await page.mouse.move(x + 1, y + height / 2);
+  for (const [delta, factor] of [
+    [-100, 2],
+    [100, 0.5],
+  ]) {
+    for (let turn = 0; turn < 10; turn++) await page.mouse.wheel(0, delta);
+    await expect.poll(async () => (await box()).width / width).toBeCloseTo(factor);
+  }
+  await page.goBack();
+  await list().waitFor();
+});
+
+test("says that a picture can't be shown", async () => {
+  await openPicture("torn.jpg");
+  await page.getByRole("dialog").getByText("It is damaged").waitFor();
+  await button("OK").click();
+  await list().waitFor();
+});
+
+/** Opens a picture as the application does with one that comes from outside. */
+async function openPicture(name: string): Promise<void> {
+  await page.evaluate((path) => {
+    const fileModel = new stage.FileModel({ id: "", file: { path, size: 0, modified: 0 } });
+    stage.appRouter.replaceAll("ViewImageRoute", { fileModel, fromReload: true });
+  }, `/storage/emulated/0/${name}`);
+}
