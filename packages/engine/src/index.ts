@@ -104,7 +104,7 @@ export { commonFontSizes, fitFontSize } from "./lettering/font-size.ts";
 export { maxCells } from "./limits.ts";
 export type { PdfPageCopyOptions } from "./pages/page-copy.ts";
 export type { PdfPage } from "./pages/pdf-page.ts";
-export type { PdfPageCollection } from "./pages/pdf-page-collection.ts";
+export type { PdfDocumentPages, PdfPageCollection } from "./pages/pdf-page-collection.ts";
 export type { PdfPageLayer } from "./pages/pdf-page-layer.ts";
 export type { PdfPageLayerCollection } from "./pages/pdf-page-layer-collection.ts";
 export {

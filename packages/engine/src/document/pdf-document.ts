@@ -9,7 +9,7 @@ import { changedObjects, prepareObjects, reachableObjects } from "../io/saved-ob
 import { maxObjectNumber } from "../limits.ts";
 import { LoadedDocumentPages } from "../pages/loaded-document-pages.ts";
 import { NewDocumentPages } from "../pages/new-document-pages.ts";
-import type { PdfPageCollection } from "../pages/pdf-page-collection.ts";
+import type { PdfDocumentPages } from "../pages/pdf-page-collection.ts";
 import { PdfPageSettings } from "../pages/pdf-page-settings.ts";
 import { PdfSectionCollection } from "../pages/pdf-section-collection.ts";
 import { PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";
@@ -37,7 +37,7 @@ export class PdfDocument {
   readonly pageSettings = new PdfPageSettings();
   /** The groups of pages of a new document. */
   readonly sections = new PdfSectionCollection(this);
-  readonly pages: PdfPageCollection;
+  readonly pages: PdfDocumentPages;
   /** What has the letters that the fonts of a text lack. */
   readonly fallbackFonts = new PdfFallbackFonts();
   #bookmarks: PdfBookmarkBase | undefined;

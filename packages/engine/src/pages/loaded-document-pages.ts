@@ -2,12 +2,12 @@ import type { PdfDocument } from "../document/pdf-document.ts";
 import { PdfArray, type PdfDictionary } from "../primitives/index.ts";
 import { PageTree } from "./page-tree.ts";
 import { PdfPage } from "./pdf-page.ts";
-import { PdfPageCollection } from "./pdf-page-collection.ts";
+import { PdfDocumentPages } from "./pdf-page-collection.ts";
 import { PdfPageSettings, toDegrees } from "./pdf-page-settings.ts";
 import { PdfSection } from "./pdf-section.ts";
 
 /** The pages of a document read from a file. */
-export class LoadedDocumentPages extends PdfPageCollection {
+export class LoadedDocumentPages extends PdfDocumentPages {
   readonly #document: PdfDocument;
   readonly #pages = new Map<PdfDictionary, PdfPage>();
   #tree: PageTree | undefined;

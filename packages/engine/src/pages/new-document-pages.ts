@@ -1,10 +1,10 @@
 import type { PdfDictionary } from "../primitives/index.ts";
 import { PdfPage } from "./pdf-page.ts";
-import { PdfPageCollection } from "./pdf-page-collection.ts";
+import { PdfDocumentPages } from "./pdf-page-collection.ts";
 import type { PdfSectionCollection } from "./pdf-section-collection.ts";
 
 /** The pages of a document that was made here, across its sections. */
-export class NewDocumentPages extends PdfPageCollection {
+export class NewDocumentPages extends PdfDocumentPages {
   readonly #sections: PdfSectionCollection;
 
   constructor(sections: PdfSectionCollection) {

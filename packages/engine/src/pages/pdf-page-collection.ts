@@ -3,12 +3,12 @@ import type { PdfDictionary } from "../primitives/index.ts";
 import type { PdfPage } from "./pdf-page.ts";
 import type { PdfPageSettings } from "./pdf-page-settings.ts";
 
-/** Pages in their order, counted from 0: those of a document, or those of one section. */
+/** Pages in their order, counted from 0: those of a document, or those of one section, which share its settings. */
 export abstract class PdfPageCollection implements Iterable<PdfPage> {
   abstract get count(): number;
 
-  /** Appends a new page, with settings of its own if they are given. */
-  abstract add(settings?: PdfPageSettings): PdfPage;
+  /** Appends a new page. */
+  abstract add(): PdfPage;
 
   abstract indexOf(page: PdfPage): number;
 
@@ -22,11 +22,6 @@ export abstract class PdfPageCollection implements Iterable<PdfPage> {
     return this.pageAt(index);
   }
 
-  /** Makes a new page and puts it before the one that has the index now. */
-  insert(_index: number, _settings?: PdfPageSettings): PdfPage {
-    throw new PdfArgumentError("Pages can only be inserted into a document read from a file.");
-  }
-
   *[Symbol.iterator](): Iterator<PdfPage> {
     for (let index = 0; index < this.count; index++) yield this.pageAt(index);
   }
@@ -35,5 +30,16 @@ export abstract class PdfPageCollection implements Iterable<PdfPage> {
     if (!(Number.isInteger(index) && index >= 0 && index <= last)) {
       throw new PdfArgumentError("page index is not within range", { name: "index", value: index });
     }
+  }
+}
+
+/** All pages of a document. */
+export abstract class PdfDocumentPages extends PdfPageCollection {
+  /** Appends a new page, with settings of its own if they are given. */
+  abstract override add(settings?: PdfPageSettings): PdfPage;
+
+  /** Makes a new page and puts it before the one that has the index now. */
+  insert(_index: number, _settings?: PdfPageSettings): PdfPage {
+    throw new PdfArgumentError("Pages can only be inserted into a document read from a file.");
   }
 }
