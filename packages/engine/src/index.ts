@@ -35,12 +35,14 @@ export {
   PdfTextMarkupAnnotation,
   type PdfTextMarkupAnnotationOptions,
 } from "./annotations/pdf-text-markup-annotation.ts";
+export type { PdfCompressionLevel } from "./compression/pdf-compression-level.ts";
 export { findPasswordNeed, needsPassword, type PdfFileSource } from "./document/password-need.ts";
 export type { PdfBookmark, PdfBookmarkBase } from "./document/pdf-bookmark.ts";
 export { PdfDestination, type PdfDestinationMode } from "./document/pdf-destination.ts";
 export { PdfDocument, type PdfDocumentOptions } from "./document/pdf-document.ts";
 export type { PdfDocumentInformation } from "./document/pdf-document-information.ts";
 export type { PdfFileStructure, PdfVersion } from "./document/pdf-file-structure.ts";
+export { readMetadata, type XmpMetadata } from "./document/xmp-metadata.ts";
 export { PdfArgumentError, type PdfErrorCode } from "./errors.ts";
 export type { PdfCjkFontFamily } from "./fonts/cjk-font-metrics.ts";
 export { PdfCjkStandardFont } from "./fonts/cjk-standard-font.ts";

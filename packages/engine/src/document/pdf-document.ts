@@ -1,4 +1,5 @@
 import { latin1Text } from "../bytes.ts";
+import type { PdfCompressionLevel } from "../compression/pdf-compression-level.ts";
 import { PdfArgumentError } from "../errors.ts";
 import { PdfFallbackFonts } from "../fonts/fallback-fonts.ts";
 import { PdfForm } from "../forms/pdf-form.ts";
@@ -33,6 +34,8 @@ export class PdfDocument {
   /** @internal */
   readonly helper: PdfDocumentHelper;
   readonly fileStructure = new PdfFileStructure();
+  /** How hard a save packs what it writes anew. */
+  compressionLevel: PdfCompressionLevel = "normal";
   /** How new pages look: A4, upright and with margins of 40 points, unless changed. */
   readonly pageSettings = new PdfPageSettings();
   /** The groups of pages of a new document. */
@@ -155,7 +158,7 @@ export class PdfDocument {
   #writerOptions(cipher: FileCipher | undefined): FileWriterOptions {
     return {
       version: this.fileStructure.versionText,
-      compressionLevel: "normal",
+      compressionLevel: this.compressionLevel,
       encryptionOf: cipher && ((reference) => createObjectEncryption(cipher, reference)),
     };
   }

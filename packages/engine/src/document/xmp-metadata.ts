@@ -1,6 +1,7 @@
 import type { Document } from "@xmldom/xmldom";
-import { type PdfDictionary, PdfStream } from "../primitives/index.ts";
+import { PdfStream } from "../primitives/index.ts";
 import { parseXml } from "../xml.ts";
+import type { PdfDocument } from "./pdf-document.ts";
 
 /** What a file says about itself in XML. */
 export class XmpMetadata {
@@ -17,9 +18,9 @@ export class XmpMetadata {
   }
 }
 
-/** Undefined when the document's catalog leads to no sound XML. */
-export function readMetadata(catalog: PdfDictionary): XmpMetadata | undefined {
-  const stream = catalog.resolve("Metadata");
-  const document = stream instanceof PdfStream ? parseXml(stream.getDecompressedData()) : undefined;
-  return document && new XmpMetadata(document);
+/** Undefined for a document that has no metadata, or none that can be read. */
+export function readMetadata({ helper }: PdfDocument): XmpMetadata | undefined {
+  const stream = helper.catalog.resolve("Metadata");
+  const xml = stream instanceof PdfStream ? parseXml(stream.getReadableData()) : undefined;
+  return xml && new XmpMetadata(xml);
 }

@@ -65,8 +65,9 @@ export class PdfTemplate implements IPdfWrapper {
     return this.#graphics;
   }
 
-  /** @internal Empties the template, which may get another size. */
+  /** Empties the template, which may get another size. */
   reset({ width, height } = this.#size): void {
+    if (this.#isReadOnly) throw new PdfArgumentError("What a file has can't be drawn anew.");
     this.#size = new PdfSize(width, height);
     this.element.addItems("BBox", new PdfArray([0, 0, width, height]));
     this.element.remove("Resources");

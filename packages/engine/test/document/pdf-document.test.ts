@@ -5,6 +5,7 @@ import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDestination } from "../../src/document/pdf-destination.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { readMetadata } from "../../src/document/xmp-metadata.ts";
+import { PdfStandardFont } from "../../src/fonts/standard-font.ts";
 import { PdfPoint } from "../../src/geometry.ts";
 import { PdfArray, PdfName, PdfReferenceHolder, PdfString } from "../../src/primitives/index.ts";
 
@@ -142,8 +143,8 @@ describe("the date of the last change", () => {
 });
 
 describe("XMP metadata", () => {
-  const read = (xml: string) =>
-    readMetadata(open("/Metadata 4 0 R", stream("/Type/Metadata", xml)).helper.catalog);
+  const read = (xml: string, entries = "") =>
+    readMetadata(open("/Metadata 4 0 R", stream(`/Type/Metadata${entries}`, xml)));
 
   test("tell what their prefixes stand for", () => {
     const xml = '<?xpacket?><x:a xmlns:x="one"><b xmlns="two"><x:c xmlns:x="three"/></b></x:a>';
@@ -157,6 +158,26 @@ describe("XMP metadata", () => {
     "are absent when they can't be trusted: %s",
     (xml) => expect(read(xml)).toBeUndefined(),
   );
+
+  test("are absent when they can't be unpacked", () => {
+    const entries = "/Filter/FlateDecode/DecodeParms<</Predictor 99>>";
+    expect(read("x\x9cK\x04\0\0b\0b", entries)).toBeUndefined();
+    expect(readMetadata(new PdfDocument())).toBeUndefined();
+  });
+});
+
+test("a document says how hard its content is packed", () => {
+  const document = new PdfDocument();
+  const { graphics } = document.pages.add();
+  const font = new PdfStandardFont("helvetica", 9);
+  for (let number = 0; number < 300; number++) graphics.drawString(String(number ** 2), font);
+  const [plain, fast, small] = (["none", "bestSpeed", "best"] as const).map((level) => {
+    document.compressionLevel = level;
+    return document.saveSync();
+  });
+  expect(latin1Text(plain)).toContain("(89401)");
+  expect(small.length).toBeLessThan(fast.length);
+  expect(fast.length).toBeLessThan(plain.length);
 });
 
 test("saving asynchronously gives the same file", async () => {

@@ -161,4 +161,5 @@ test("a template that is reset starts anew", () => {
   expect(template.element.getArray("BBox")!.toNumbers()).toEqual([0, 0, 200, 100]);
   expect(template.element.getDictionary("Resources")!.count).toBe(1);
   expect(latin1Text(template.element.dataStream)).toContain("1 0 0 1 0 100 cm");
+  expect(() => PdfTemplate.fromPdfStream(template.element).reset()).toThrow("can't be drawn");
 });
