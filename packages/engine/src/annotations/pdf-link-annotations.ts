@@ -1,5 +1,5 @@
 import type { PdfDestination } from "../document/pdf-destination.ts";
-import { readDestination } from "../document/read-destination.ts";
+import { readTarget } from "../document/read-destination.ts";
 import { PdfAnnotation } from "./pdf-annotation.ts";
 
 /** A link to a place in the same document. */
@@ -7,11 +7,7 @@ export class PdfDocumentLinkAnnotation extends PdfAnnotation {
   /** Undefined where the link leads nowhere. */
   get destination(): PdfDestination | undefined {
     const document = this.page?.helper.document;
-    const { element } = this;
-    const target = element.containsKey("Dest") ? element : element.getDictionary("A");
-    return (
-      document && readDestination(document, target?.resolve(target === element ? "Dest" : "D"))
-    );
+    return document && readTarget(document, this.element);
   }
 }
 

@@ -68,7 +68,7 @@ export class PdfDocument {
   get bookmarks(): PdfBookmarkBase {
     if (!this.#bookmarks) {
       const { catalog, isLoadedDocument } = this.helper;
-      this.#bookmarks = new PdfBookmarkBase(catalog.getDictionary("Outlines"));
+      this.#bookmarks = new PdfBookmarkBase(this, catalog.getDictionary("Outlines"));
       if (!isLoadedDocument) catalog.addItems("Outlines", new PdfReferenceHolder(this.#bookmarks));
     }
     return this.#bookmarks;

@@ -22,8 +22,20 @@ const modes = new Map<string | undefined, PdfDestinationMode>([
   ["FitR", "fitR"],
 ]);
 
+/** Where a link or an entry of the outline leads to in its own document. */
+export function readTarget(
+  document: PdfDocument,
+  source: PdfDictionary,
+): PdfDestination | undefined {
+  if (source.containsKey("Dest")) return readDestination(document, source.resolve("Dest"));
+  const action = source.getDictionary("A");
+  // Others lead to another document, or do something else.
+  const isHere = (action?.getName("S") ?? "GoTo") === "GoTo";
+  return isHere ? readDestination(document, action?.resolve("D")) : undefined;
+}
+
 /** The place that an array, or a name for one, leads to in a document; undefined unless that is on one of its pages. */
-export function readDestination(
+function readDestination(
   document: PdfDocument,
   target: IPdfPrimitive | undefined,
 ): PdfDestination | undefined {

@@ -79,6 +79,31 @@ describe("the outline", () => {
     for (const index of [-1, 2]) expect(() => bookmarks.at(index)).toThrow("index");
   });
 
+  test("tells what its items are called and where they lead", () => {
+    const targets = [
+      "/Dest[3 0 R/XYZ 30 200 0]",
+      "/Dest/Old",
+      "/A<</S/GoTo/D[3 0 R/Fit]>>",
+      "/A<</S/GoToR/D/Old>>",
+      "",
+    ];
+    const items = targets.map((target, n) => `<</Title<FEFF0416>${target}/Next ${n + 6} 0 R>>`);
+    const entries = "/Outlines 4 0 R/Dests<</Old[3 0 R/FitH 100]>>";
+    const document = open(entries, "<</First 5 0 R>>", ...items);
+    const found = targets.map((_, index) => {
+      const { title, destination } = document.bookmarks.at(index);
+      const { x, y } = destination?.location ?? {};
+      return [title, destination && document.pages.indexOf(destination.page), x, y];
+    });
+    expect(found).toEqual([
+      ["Ж", 0, 20, 20],
+      ["Ж", 0, 0, 120],
+      ["Ж", 0, 0, 0],
+      ["Ж", undefined, undefined, undefined],
+      ["Ж", undefined, undefined, undefined],
+    ]);
+  });
+
   test("is empty where the file has none", () => {
     expect(open("").bookmarks.count).toBe(0);
   });
