@@ -42,10 +42,12 @@ export class PdfFontStack extends PdfFont {
   /** @internal Whether all programs will see all letters. */
   canShow(text: string): boolean {
     const fonts = this.#fonts.filter((font) => !(font instanceof PdfCjkStandardFont));
-    return splitLetters(text).every(
-      (letters) =>
-        fonts.some((font) => font.canWrite(letters)) ||
-        this.#fallbacks.canShow(letters, this.helper),
+    const isKnown = (letters: string) => fonts.some((font) => font.canWrite(letters));
+    return (
+      isKnown(text) ||
+      splitLetters(text).every(
+        (letters) => isKnown(letters) || this.#fallbacks.canShow(letters, this.helper),
+      )
     );
   }
 
@@ -84,6 +86,10 @@ class MixedFont extends PdfFont {
   }
 
   override hasCharacter(): boolean {
+    return true;
+  }
+
+  override get hasPictures(): boolean {
     return true;
   }
 

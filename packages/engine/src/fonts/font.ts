@@ -96,6 +96,11 @@ export abstract class PdfFont {
     return false;
   }
 
+  /** @internal Whether some letters may be pictures. */
+  get hasPictures(): boolean {
+    return false;
+  }
+
   /** @internal The styles that were asked for and that the font lacks. */
   get imitatedStyleBits(): number {
     return 0;

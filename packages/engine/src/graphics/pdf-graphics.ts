@@ -2,7 +2,7 @@ import type { PdfFont } from "../fonts/font.ts";
 import { type PdfPoint, PdfRectangle, type PdfSize, PdfTransformationMatrix } from "../geometry.ts";
 import type { IPdfWrapper } from "../primitives/index.ts";
 import { constructArcPath } from "./bezier-arc.ts";
-import { drawString, type PdfTextOptions, slant } from "./draw-string.ts";
+import { drawString, type PdfTextOptions } from "./draw-string.ts";
 import type { PdfBitmap } from "./images/pdf-bitmap.ts";
 import type { PdfBrush } from "./pdf-brush.ts";
 import { type PdfCanvas, PdfGraphicsHelper } from "./pdf-graphics-helper.ts";
@@ -11,6 +11,7 @@ import type { PdfFillMode, PdfPath } from "./pdf-path.ts";
 import type { PdfPen } from "./pdf-pen.ts";
 import type { PdfTemplate } from "./pdf-template.ts";
 import type { PdfBlendMode } from "./pdf-transparency.ts";
+import { slant } from "./show-text.ts";
 
 /** A shape is stroked with the pen and filled with the brush; either may be absent. */
 export interface PdfShapeTools {

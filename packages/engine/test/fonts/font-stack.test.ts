@@ -63,20 +63,24 @@ function manyLetters(): [text: string, letters: string[]] {
   return [letters.join(""), letters];
 }
 
-test("gives letters without colours of their own that of the text", () => {
-  const colorOf = (color: number[]) => {
-    const document = new PdfDocument();
-    document.pageSettings.setMargins(0);
-    document.fallbackFonts.use(makeSources(undefined, color).sources);
-    const font = new PdfFontStack(new PdfStandardFont("helvetica", 50), document.fallbackFonts);
-    const brush = new PdfSolidBrush(new PdfColor(255, 0, 0));
-    document.pages.add().graphics.drawString("日", font, { brush });
-    const { width, pixels } = new RenderedFile(document.saveSync()).render(0);
-    const at = 4 * (25 * width + 25);
-    return [pixels[at + 2], pixels[at + 1], pixels[at]];
-  };
-  expect(colorOf([0, 0, 0])).toEqual([255, 0, 0]);
-  expect(colorOf([0, 200, 0])).toEqual([0, 200, 0]);
+test.each([
+  ["black letters the colour of the text", [0, 0, 0], 1, [255, 0, 0]],
+  ["others their own", [0, 200, 0], 1, [0, 200, 0]],
+  ["black letters the text's opacity", [0, 0, 0], 0.5, [255, 127, 127]],
+  ["others that too", [0, 200, 0], 0.5, [127, 227, 127]],
+])("gives %s", (_, color, opacity, expected) => {
+  const document = new PdfDocument();
+  document.pageSettings.setMargins(0);
+  document.fallbackFonts.use(makeSources(undefined, color).sources);
+  const font = new PdfFontStack(new PdfStandardFont("helvetica", 50), document.fallbackFonts);
+  const { graphics } = document.pages.add();
+  graphics.setTransparency(opacity);
+  graphics.drawString("日", font, { brush: new PdfSolidBrush(new PdfColor(255, 0, 0)) });
+  const { width, pixels } = new RenderedFile(document.saveSync()).render(0);
+  const at = 4 * (25 * width + 25);
+  for (const [part, value] of expected.entries()) {
+    expect(Math.abs(pixels[at + 2 - part] - value)).toBeLessThan(3);
+  }
 });
 
 const letters = " abאבגד12()\ufeb3\ufefc\ufee1";

@@ -218,6 +218,15 @@ test("a field without an appearance shows at least that there are letters which 
   expect(difference(new RenderedFile(file).render(0), blank)).toBeGreaterThan(0);
 });
 
+test.each([
+  ["a line's caption", shape("Line", "/L[70 40 130 40]/Cap true/Contents<FEFF04160031>")],
+  ["a typed note", shape("FreeText", "/DA(/Helv 12 Tf)/Contents<FEFF04160031>")],
+])("%s keeps letters that its font lacks", (_, annotation) => {
+  const file = copy(makeFile({ annotation }));
+  expect(findFaults(file)).toBe("");
+  expect(new RenderedFile(file).text(0)).toBe("\u04161");
+});
+
 test("an appearance that many pages show is copied once", () => {
   const count = 300;
   const noise = Array.from({ length: 30_000 }, (_, i) => String.fromCharCode((i * i * 7) & 0xff));

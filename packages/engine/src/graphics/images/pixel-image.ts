@@ -8,9 +8,12 @@ export interface PdfPixels {
   readonly data: ArrayLike<number>;
 }
 
+/** Browsers may alter the pixels of a canvas a little, against those who would know them by their fonts. */
+const darkest = 32;
+
 /** Whether some pixel is anything but black. */
 export function hasColors({ data }: PdfPixels): boolean {
-  for (let i = 0; i < data.length; i += 4) if (data[i] || data[i + 1] || data[i + 2]) return true;
+  for (let i = 0; i < data.length; i++) if (i % 4 < 3 && data[i] > darkest) return true;
   return false;
 }
 
