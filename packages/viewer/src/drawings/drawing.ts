@@ -27,7 +27,7 @@ export interface DrawnText extends Standing {
 
 export interface DrawnPicture extends Standing {
   readonly type: "picture";
-  /** A PNG or JPEG file, which fills the place. */
+  /** Any picture that browsers show. It fills its place. */
   readonly file: Blob;
   /** In points. */
   readonly width: number;

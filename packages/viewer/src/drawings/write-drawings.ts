@@ -35,7 +35,7 @@ export async function writeDrawings(
   for (const { pageNumber, look } of drawings) {
     const { graphics, rotation } = document.pages.at(pageNumber - 1);
     graphics.save();
-    if (look.opacity < 1) graphics.setTransparency(look.opacity);
+    if (look.opacity < 1) graphics.setTransparency(Math.max(0, look.opacity));
     if (look.type === "stroke") {
       drawStroke(graphics, look);
     } else {
@@ -61,8 +61,9 @@ function drawStroke(graphics: PdfGraphics, { path, color, lineWidth }: DrawnStro
 function drawText(graphics: PdfGraphics, look: DrawnText & TextLayout, font: PdfFont): void {
   const brush = new PdfSolidBrush(fromCssColor(look.color));
   for (const { text, x, y, width } of look.lines) {
-    if (text === "") continue;
     const stretch = Number((width / font.measureString(text).width).toFixed(3));
+    // Nothing is to be seen of an empty line.
+    if (!(stretch > 0 && stretch < Number.POSITIVE_INFINITY)) continue;
     graphics.save();
     graphics.transform(PdfTransformationMatrix.placing(x, y, stretch, 1));
     graphics.drawString(text, font, { brush, location: new PdfPoint(0, -font.baseline) });
@@ -79,12 +80,25 @@ async function readBitmaps(drawings: readonly DrawingRecord[]): Promise<Map<Blob
     const bytes = new Uint8Array(await look.file.arrayBuffer());
     let picture = pictures.find((each) => isSame(each.bytes, bytes));
     if (!picture) {
-      picture = { bytes, bitmap: new PdfBitmap(bytes) };
+      picture = { bytes, bitmap: await readBitmap(look.file, bytes) };
       pictures.push(picture);
     }
     bitmaps.set(look.file, picture.bitmap);
   }
   return bitmaps;
+}
+
+/** Whatever is seen on the screen has to get into the file, also in a form that files don't know. */
+async function readBitmap(file: Blob, bytes: Uint8Array): Promise<PdfBitmap> {
+  try {
+    return new PdfBitmap(bytes);
+  } catch {
+    const picture = await createImageBitmap(file);
+    const canvas = new OffscreenCanvas(picture.width, picture.height);
+    canvas.getContext("2d")!.drawImage(picture, 0, 0);
+    const png = await canvas.convertToBlob();
+    return new PdfBitmap(new Uint8Array(await png.arrayBuffer()));
+  }
 }
 
 function isSame(a: Uint8Array, b: Uint8Array): boolean {

@@ -11,22 +11,21 @@ export const text = {
 } as const;
 
 /** Two colours side by side above two others, in a width of three and a height of two. */
-async function makePicture(): Promise<Blob> {
+async function makePicture(type: string): Promise<Blob> {
   const canvas = new OffscreenCanvas(600, 400);
   const context = canvas.getContext("2d")!;
   ["#f00", "#0a0", "#00f", "#fc0"].forEach((color, index) => {
     context.fillStyle = color;
     context.fillRect((index % 2) * 300, Math.floor(index / 2) * 200, 300, 200);
   });
-  return canvas.convertToBlob();
+  return canvas.convertToBlob({ type, quality: 1 });
 }
 
 export async function createDrawing(kind: string): Promise<Drawing> {
-  const file = await makePicture();
   const picture = {
     ...standing,
     type: "picture",
-    file,
+    file: await makePicture("image/jpeg"),
     width: 120,
     height: 80,
   } as const;
@@ -47,7 +46,12 @@ export async function createDrawing(kind: string): Promise<Drawing> {
       opacity: 0.5,
     },
     picture,
-    "turned picture": { ...picture, angle: 25, opacity: 0.5 },
+    "turned picture": {
+      ...picture,
+      file: await makePicture("image/webp"),
+      angle: 25,
+      opacity: 0.5,
+    },
     stroke: {
       type: "stroke",
       path: "M40 60L100 200C120 250 150 250 200 100L100 120M250 50L250 50.01",
