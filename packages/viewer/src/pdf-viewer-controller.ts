@@ -5,6 +5,7 @@ import { PdfAnnotationSettings } from "./annotations/annotation-settings.ts";
 import { ChangeNotifier } from "./change-notifier.ts";
 import type { CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import type { Drawing, DrawingLook } from "./drawings/drawing.ts";
+import type { PageGeometry } from "./layout/page-geometry.ts";
 import type { PdfTextLine } from "./layout/pdf-text-line.ts";
 import type { WriteOptions } from "./loading/document-loader.ts";
 import type { ViewPosition } from "./scrolling/view-position.ts";
@@ -101,7 +102,13 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     });
   }
 
-  /** What lies on a page, from the bottom up: the same list until something about it changes. */
+  /** Where the points of a page lie in its view. Fails for a page that only the renderer can read. */
+  async getPageGeometry(pageNumber: number): Promise<PageGeometry> {
+    if (!this.#viewer) throw new Error("No document is open.");
+    return this.#viewer.getPageGeometry(pageNumber);
+  }
+
+  /** What is drawn on a page, from the bottom up: the same list until something about it changes. */
   drawingsOn(pageNumber: number): readonly Drawing[] {
     return this.#viewer?.document?.drawings.on(pageNumber) ?? noDrawings;
   }

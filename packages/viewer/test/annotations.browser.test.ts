@@ -30,13 +30,6 @@ function makeFile(boxes: string, annotation = ""): Uint8Array {
   ]);
 }
 
-async function show(tab: Page, name: string, file: Uint8Array): Promise<void> {
-  await tabs.show(tab, name, file);
-  const loaded = () => tab.evaluate(() => page.events.splice(0).includes("loaded"));
-  await expect.poll(loaded).toBe(true);
-  await tab.locator("canvas").first().waitFor();
-}
-
 test.each([
   { what: "an upright page", boxes: "/MediaBox[0 0 300 400]" },
   { what: "a turned page", boxes: "/MediaBox[0 0 300 400]/Rotate 90" },
@@ -51,7 +44,7 @@ test.each([
     return tab.evaluate(([shot, paper]) => page.compare(shot, paper), [shot, paper] as const);
   };
   const tab = await tabs.open({ deviceScaleFactor: 2 });
-  await show(tab, "plain.pdf", makeFile(boxes));
+  await tabs.showPainted(tab, "plain.pdf", makeFile(boxes));
   await tab.evaluate(() => {
     page.mark("highlight", [20, 20, 180, 26], [20, 44, 100, 26]);
     page.mark("underline", [20, 80, 200, 60]);
@@ -64,7 +57,7 @@ test.each([
   await writeFile(join(tabs.phone.storage, "saved.pdf"), saved);
   const seen = [await compare(tab, "plain.pdf"), await compare(tab, "saved.pdf")];
   const again = await tabs.open({ deviceScaleFactor: 2 });
-  await show(again, "saved.pdf", saved);
+  await tabs.showPainted(again, "saved.pdf", saved);
   await again.getByRole("button", { name: "hello" }).waitFor();
   seen.push(await compare(again, "saved.pdf"));
   expect(seen[0]).toBeGreaterThan(4);
@@ -74,7 +67,7 @@ test.each([
 test("a note is tapped, dragged, written in, and all of it undone", async () => {
   const { tab, touch } = await tabs.openPhone();
   const note = "/Subtype/Text/Rect[150 300 180 330]/Contents(old)/C[1 1 0]/AP<</N 7 0 R>>";
-  await show(tab, "note.pdf", makeFile("/MediaBox[0 0 300 400]", note));
+  await tabs.showPainted(tab, "note.pdf", makeFile("/MediaBox[0 0 300 400]", note));
   const button = tab.getByRole("button", { name: "Note" });
   await button.waitFor();
   const box = async () => (await button.boundingBox())!;
@@ -134,7 +127,7 @@ test("a note is tapped, dragged, written in, and all of it undone", async () => 
 
 test("marks let taps through, and are selected by them", async () => {
   const tab = await tabs.open();
-  await show(tab, "plain.pdf", makeFile("/MediaBox[0 0 300 400]"));
+  await tabs.showPainted(tab, "plain.pdf", makeFile("/MediaBox[0 0 300 400]"));
   await tab.evaluate(() => page.mark("highlight", [20, 20, 180, 26]));
   await tab.locator("[data-page] svg").waitFor();
   const frames = () =>

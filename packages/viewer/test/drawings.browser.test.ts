@@ -28,13 +28,6 @@ function makeFile(entries: string): Uint8Array {
   ]);
 }
 
-async function show(tab: Page, name: string, file: Uint8Array): Promise<void> {
-  await tabs.show(tab, name, file);
-  const loaded = () => tab.evaluate(() => page.events.splice(0).includes("loaded"));
-  await expect.poll(loaded).toBe(true);
-  await tab.locator("canvas").first().waitFor();
-}
-
 /** What the screen shows of a drawing, and where to find the saved page that is to look like it. */
 async function save(tab: Page) {
   await tab.locator("[data-page] svg").waitFor();
@@ -66,7 +59,7 @@ test.each(papers)(
   "what is drawn on a page that is $what lies and looks the same in the file",
   async ({ entries }) => {
     const tab = await tabs.open({ deviceScaleFactor: 2 });
-    await show(tab, "plain.pdf", makeFile(entries));
+    await tabs.showPainted(tab, "plain.pdf", makeFile(entries));
     for (const [kind, limit] of Object.entries(limits)) {
       await tab.evaluate((kind) => page.draw(kind), kind);
       const strays = await tab.evaluate(
@@ -81,7 +74,7 @@ test.each(papers)(
 
 test("texts in all writings take the same place in the file", async () => {
   const tab = await tabs.open({ deviceScaleFactor: 2 });
-  await show(tab, "plain.pdf", makeFile("/MediaBox[0 0 300 400]"));
+  await tabs.showPainted(tab, "plain.pdf", makeFile("/MediaBox[0 0 300 400]"));
   const texts = [
     "Привет, мир! Это проверка.",
     "Bản nháp của hợp đồng",

@@ -74,6 +74,13 @@ export class ViewerTabs {
     await tab.evaluate((path) => page.show({ file: path }), storage + name);
   }
 
+  /** Shows a file, and waits until its first page is painted. */
+  async showPainted(tab: Page, name: string, file: Uint8Array): Promise<void> {
+    await this.show(tab, name, file);
+    await tab.waitForFunction(() => page.events.splice(0).includes("loaded"));
+    await tab.locator("canvas").first().waitFor();
+  }
+
   async closeAll(): Promise<void> {
     await Promise.all(this.#served.browser.contexts().map((context) => context.close()));
   }
