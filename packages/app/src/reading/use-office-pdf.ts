@@ -12,7 +12,7 @@ import { useRefusal } from "./use-refusal.ts";
 export function useOfficePdf(path: string, leave: () => void) {
   const refuse = useRefusal(leave);
   const [pdf, setPdf] = useState<string>();
-  /** How much of what it takes is there, from 0 to 1, when that is fetched first. */
+  /** How much of what it takes is there, from 0 to 1, while that is fetched first. */
   const [fetched, setFetched] = useState<number>();
   const onFailure = useEffectEvent((error: unknown) => refuse(explain(error, path)));
   useEffect(() => {

@@ -76,7 +76,7 @@ export function ViewFileScreen({ fileModel, fromReload }: Routes["ViewFileRoute"
             <p>{tr.loading}</p>
           ) : (
             <>
-              <p>{tr.loadingSplash(`${Math.round(100 * fetched)}`)}</p>
+              <p aria-live="off">{tr.loadingSplash(`${Math.round(100 * fetched)}`)}</p>
               <p>{tr.officeFetching}</p>
             </>
           )}

@@ -4,8 +4,8 @@ import { type OfficeAnswer, OfficeError } from "./messages.ts";
 interface ConvertOptions {
   /** Gives up waiting. */
   signal?: AbortSignal;
-  /** Told how much of what it needs is there, from 0 to 1, when that is fetched first. */
-  onFetch?: (share: number) => void;
+  /** Told how much of what it needs is there, from 0 to 1, while that is fetched first. */
+  onFetch?: (share: number | undefined) => void;
 }
 
 /** Shows Word, Excel and PowerPoint files as PDFs. */
@@ -26,7 +26,7 @@ export const office = {
       const answer: OfficeAnswer = JSON.parse(line);
       if (answer.failure) throw new OfficeError(answer.failure);
       if (answer.path) return answer.path;
-      if (answer.fetched !== undefined) onFetch?.(answer.fetched);
+      onFetch?.(answer.fetched);
     }
     // The host has ended.
     throw new FileError("unreachable");

@@ -8,20 +8,14 @@ const mark = "/MediaBox[0 0 ";
 /** Leaves room beside sheets with few columns, which would fill the screen with their first words. */
 export function widenSheets(pdf: Buffer): void {
   for (let at = pdf.indexOf(mark); at >= 0; at = pdf.indexOf(mark, at + 1)) {
-    const width = at + mark.length;
-    const height = pdf.indexOf(" ", width) + 1;
-    const end = pdf.indexOf("]", height);
-    raise(pdf.subarray(width, height - 1), leastWidth);
-    if (readNumber(pdf.subarray(height, end)) < 1) raise(pdf.subarray(height, end), leastHeight);
+    const start = at + mark.length;
+    const length = pdf.indexOf("]", start) - start;
+    const [width, height] = pdf
+      .toString("latin1", start, start + length)
+      .split(" ")
+      .map(Number);
+    const box = `${Math.max(width, leastWidth)} ${height < 1 ? leastHeight : height}`;
+    // LibreOffice writes all digits, so there is room enough: nothing behind it may move.
+    if (box.length <= length) pdf.write(box.padEnd(length), start, "latin1");
   }
-}
-
-/** LibreOffice writes a number with all its digits, so that another one fits into its place. */
-function raise(text: Buffer, least: number): void {
-  const number = `${least}.`.padEnd(text.length, "0");
-  if (readNumber(text) < least && number.length === text.length) text.write(number, "latin1");
-}
-
-function readNumber(text: Buffer): number {
-  return Number(text.toString("latin1"));
 }

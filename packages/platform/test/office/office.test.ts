@@ -18,7 +18,7 @@ const put = (name: string, content: string | Uint8Array) =>
   writeFileSync(join(phone.storage, name), content);
 
 /** Opens a document: what is in its PDF, and where that is kept. */
-async function open(name: string, onFetch = (_share: number) => {}) {
+async function open(name: string, onFetch = (_share?: number) => {}) {
   const path = await office.toPdf(`${root}/${name}`, { onFetch });
   const bytes = await files.read(path);
   const pdf = new RenderedFile(bytes);
@@ -33,7 +33,9 @@ async function open(name: string, onFetch = (_share: number) => {}) {
 it("shows documents as they are now", { timeout: 300_000 }, async () => {
   const shares: number[] = [];
   put("letter.doc", "{\\rtf1 Dear \\u3652? \\u2453? \\u20013? reader}");
-  const letter = await open("letter.doc", (share) => shares.push(share));
+  const letter = await open("letter.doc", (share) => {
+    if (share !== undefined) shares.push(share);
+  });
   expect(letter.text).toContain("Dear ไ ক 中 reader");
   const scripts = ["Thai", "Bengali", "Hans"].map((name) => expect.stringContaining(name));
   expect(letter.fonts).toEqual(expect.arrayContaining(scripts));
@@ -63,7 +65,7 @@ it("shows documents as they are now", { timeout: 300_000 }, async () => {
   put("letter.doc", "{\\rtf1 Dear reader, once more}");
   const newLetter = await open("letter.doc");
   expect(newLetter.text).toContain("once more");
-  expect(await files.stat(letter.path)).toBeUndefined();
+  await expect.poll(() => files.stat(letter.path)).toBeUndefined();
   rmSync(join(phone.storage, "letter.doc"));
   await office.prepare();
   await expect.poll(() => files.stat(newLetter.path)).toBeUndefined();
