@@ -1,9 +1,11 @@
-let pending: ReturnType<typeof setTimeout> | undefined;
+let lastTime = Number.NEGATIVE_INFINITY;
 
 export const DeBouncer = {
-  /** Runs the action after a second, unless another one is asked for until then. */
+  /** Runs the action, unless another one was run within the last second: taps come twice. */
   run(action: () => void): void {
-    clearTimeout(pending);
-    pending = setTimeout(action, 1000);
+    const now = performance.now();
+    if (now - lastTime < 1000) return;
+    lastTime = now;
+    action();
   },
 };
