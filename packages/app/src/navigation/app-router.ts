@@ -159,6 +159,11 @@ export class AppRouter {
     this.#keepHistory();
   }
 
+  /** Completes when the history has come to rest: browsers close their dialogs when it moves. */
+  rest(): Promise<void> {
+    return this.#history.rest();
+  }
+
   get #shellIndex(): number {
     return this.#all.findLastIndex((route) => nameOf(route) === "ShellRoute");
   }

@@ -30,6 +30,15 @@ export class BrowserHistory {
     this.#settle();
   }
 
+  /** Takes surplus entries away at once. Completes when the history has come to rest. */
+  async rest(): Promise<void> {
+    while (this.#isMoving || this.#depth > this.#wanted) {
+      clearTimeout(this.#trimming);
+      if (!this.#isMoving) this.#trim();
+      await new Promise((resolve) => addEventListener("popstate", resolve, { once: true }));
+    }
+  }
+
   readonly #onPopState = ({ state }: PopStateEvent) => {
     const isPress = !this.#isMoving && depthOf(state) < this.#depth;
     this.#isMoving = false;

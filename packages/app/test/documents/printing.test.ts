@@ -7,8 +7,10 @@ import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts"
 import { type Application, startApplication } from "../application.ts";
 
 declare global {
-  /** The address of what was printed last. */
-  var printed: string | undefined;
+  /** The addresses of what was printed. */
+  var printed: string[];
+  /** How often the history has moved since. */
+  var moves: number;
 }
 
 let application: Application;
@@ -33,27 +35,37 @@ beforeAll(async () => {
   application = await startApplication();
   const forbidding = ["--encrypt", "secret", "owner", "256", "--print=none", "--"];
   writeInto(application.storage, "a.pdf", runQpdf(file, forbidding));
+  writeInto(application.storage, "open.pdf", file);
 });
 afterAll(() => application.close());
 
-/** Prints the locked file from its sheet, in a browser whose own dialog stays away. */
-async function print(isViewer: boolean): Promise<Page> {
+/** Opens the application in a browser whose own dialog stays away. */
+async function open(isViewer: boolean): Promise<Page> {
   const page = await application.open({ reducedMotion: "reduce" });
   const prepare = (pdfViewerEnabled: boolean) => {
     Object.defineProperty(navigator, "pdfViewerEnabled", { value: pdfViewerEnabled });
+    globalThis.printed = [];
     globalThis.print = () => {
-      (top as typeof globalThis | null)!.printed = location.href;
+      const page = top as unknown as typeof globalThis;
+      page.printed.push(location.href);
+      page.moves = 0;
+      page.addEventListener("popstate", () => page.moves++);
     };
   };
   await page.addInitScript(prepare, isViewer);
   await page.evaluate(prepare, isViewer);
+  return page;
+}
 
+/** Prints the locked file from its sheet. */
+async function print(isViewer: boolean): Promise<Page> {
+  const page = await open(isViewer);
   const button = (name: string) => page.getByRole("button", { name, exact: true });
   await button("More, a.pdf").first().click();
   await button("Print").click();
   await page.getByRole("textbox").fill("secret");
   await button("Confirm").click();
-  await page.waitForFunction(() => globalThis.printed);
+  await page.waitForFunction(() => globalThis.printed.length > 0);
   expect(await page.title()).toBe("Document");
   return page;
 }
@@ -61,7 +73,7 @@ async function print(isViewer: boolean): Promise<Page> {
 test("a browser that shows PDFs prints the document itself, without its limits", async () => {
   const page = await print(true);
   const bytes = await page.evaluate(async () => {
-    const file = await fetch(globalThis.printed!);
+    const file = await fetch(globalThis.printed[0]);
     return Array.from(new Uint8Array(await file.arrayBuffer()));
   });
   const printed = Uint8Array.from(bytes);
@@ -87,4 +99,20 @@ test("another one prints a picture of each page on a sheet of its size", async (
   }
   await page.keyboard.press("Tab");
   expect(await page.title()).toBe("Paperlon");
+});
+
+test("who taps twice and goes back still prints once, and nothing closes the dialog", async () => {
+  const page = await open(true);
+  await page.getByRole("button", { name: "open.pdf" }).first().click();
+  const print = page.getByRole("button", { name: "Print", exact: true });
+  await page.getByText("1/2").waitFor();
+  await print.evaluate((button: HTMLElement) => {
+    button.click();
+    button.click();
+  });
+  await page.goBack();
+  await page.waitForFunction(() => globalThis.printed.length > 0);
+  // Entries of what has closed are taken out of the history after half a second.
+  await page.waitForTimeout(1000);
+  expect(await page.evaluate(() => [globalThis.printed.length, globalThis.moves])).toEqual([1, 0]);
 });

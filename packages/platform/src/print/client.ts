@@ -7,16 +7,15 @@ let clear = () => {};
 
 /** The phone's print service, which is the browser's own dialog. */
 export const printing = {
-  /** Lets the user print a PDF that needs no password. */
-  async layoutPdf(file: Blob): Promise<void> {
+  /** Gets a PDF that needs no password ready to be printed. The result opens the dialog. */
+  async layoutPdf(file: Blob): Promise<() => void> {
     clear();
-    const isPrinted = navigator.pdfViewerEnabled && (await printDocument(file));
-    if (!isPrinted) await printPictures(file);
+    return (navigator.pdfViewerEnabled && (await showDocument(file))) || showPictures(file);
   },
 };
 
-/** Has the browser print the document as it shows it. False where it doesn't let the page do that. */
-async function printDocument(file: Blob): Promise<boolean> {
+/** Shows the browser the document, to print it as it is. Undefined where the page isn't let do that. */
+async function showDocument(file: Blob): Promise<(() => void) | undefined> {
   const address = URL.createObjectURL(new Blob([file], { type: "application/pdf" }));
   const frame = document.createElement("iframe");
   frame.style.cssText = "position: fixed; width: 0; height: 0; border: 0; visibility: hidden";
@@ -24,30 +23,28 @@ async function printDocument(file: Blob): Promise<boolean> {
   const loaded = new Promise((resolve) => frame.addEventListener("load", resolve));
   document.body.append(frame);
   await loaded;
-  prepare(frame, [address]);
+  const print = prepare(frame, [address], () => frame.contentWindow!.print());
   try {
-    frame.contentWindow!.print();
-    return true;
+    // A browser that keeps its viewer apart fails at the mere look.
+    void frame.contentWindow!.print;
+    return print;
   } catch {
     clear();
-    return false;
   }
 }
 
-/** Prints pictures of the pages, for browsers that can't show a PDF. */
-async function printPictures(file: Blob): Promise<void> {
+/** Lays out pictures of the pages, for browsers that can't show a PDF. */
+async function showPictures(file: Blob): Promise<() => void> {
   const { sheets, addresses } = await loadPictures(file);
   // Beside the body, which isn't printed.
   document.documentElement.append(sheets);
-  prepare(sheets, addresses);
-  print();
+  return prepare(sheets, addresses, () => print());
 }
 
 /** Gives the job its name. What is printed stays until the user is back from the dialog. */
-function prepare(printed: Element, addresses: readonly string[]): void {
+function prepare(printed: Element, addresses: readonly string[], print: () => void): () => void {
   const { title } = document;
   const listening = new AbortController();
-  document.title = jobName;
   clear = () => {
     clear = () => {};
     listening.abort();
@@ -55,6 +52,10 @@ function prepare(printed: Element, addresses: readonly string[]): void {
     printed.remove();
     for (const address of addresses) URL.revokeObjectURL(address);
   };
-  const options = { capture: true, signal: listening.signal };
-  for (const event of ["pointerdown", "keydown"]) addEventListener(event, () => clear(), options);
+  return () => {
+    const options = { capture: true, signal: listening.signal };
+    for (const event of ["pointerdown", "keydown"]) addEventListener(event, () => clear(), options);
+    document.title = jobName;
+    print();
+  };
 }

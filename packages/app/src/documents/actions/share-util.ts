@@ -1,6 +1,7 @@
 import { files } from "@paperlon/platform";
 import { F } from "../../flavor.ts";
 import { L10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
 import { whileAway } from "../../placements/while-away.ts";
 import { baseName } from "../store/file-name.ts";
 import { getFileType } from "../store/file-system-type.ts";
@@ -26,6 +27,7 @@ export const ShareUtil = {
     try {
       await whileAway(async () => {
         const shared = await read();
+        await appRouter.rest();
         if (!(await offer(shared))) await downloadAll(shared);
       });
     } finally {

@@ -1,5 +1,6 @@
 import { files, printing, TaskError, TaskRunner } from "@paperlon/platform";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { appRouter } from "../../navigation/app-router.ts";
 import { whileAway } from "../../placements/while-away.ts";
 import { DeBouncer } from "../actions/de-bouncer.ts";
 import { reportFailure } from "../actions/document-actions.ts";
@@ -9,7 +10,7 @@ import { showPasswordBottomSheet } from "./password-bottom-sheet.tsx";
 
 const tasks = new TaskRunner<typeof documentTasks>();
 
-/** Prints a PDF, a moment after the last tap. `read` gives it as it is to be printed. */
+/** Prints a PDF. `read` gives it as it is to be printed. */
 export function printDocument(
   { file: { path } }: FileModel,
   read: () => Promise<Blob> = () => files.readBlob(path),
@@ -19,7 +20,9 @@ export function printDocument(
       LoadingOverlay.during(
         async () => {
           const file = await openForPrinting(await read(), path);
-          if (file) await printing.layoutPdf(file);
+          if (!file) return;
+          const print = await printing.layoutPdf(file);
+          return () => void appRouter.rest().then(print);
         },
         (error) => reportFailure([path], error),
       ),
