@@ -52,6 +52,18 @@ describe("PNG", () => {
     );
   });
 
+  test("chunks of any length", () => {
+    const [width, height] = [250, 250];
+    const samples = Array.from({ length: 3 * width * height }, (_, index) => {
+      return Math.imul(index ^ (index >>> 3), 0x9e3779b1) >>> 24;
+    });
+    const file = makePng({ ...makePicture(2, 8), width, height, samples });
+    // Two of them have the data.
+    expect(file.length).toBeGreaterThan(2 * 0x1_0000);
+    const { element } = new PdfBitmap(file);
+    expect(Buffer.from(element.getDecompressedData()).equals(Buffer.from(samples))).toBe(true);
+  });
+
   test("data that a document can hold are not coded anew", () => {
     const file = makePng(makePicture(2, 8));
     const { element } = new PdfBitmap(file);

@@ -11,6 +11,7 @@ import { PdfTemplate } from "../../src/graphics/pdf-template.ts";
 import type { PdfPage } from "../../src/pages/pdf-page.ts";
 import { PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
 import { buildFont } from "../fonts/truetype/build-font.ts";
+import { parseDictionary, plain } from "../io/loaded-file.ts";
 
 // Different in every corner, with a text whose font stands on the root of the page tree.
 const drawing =
@@ -94,6 +95,21 @@ test.each(Object.keys(pages).map((name, index) => [name, index] as const))(
     expect(difference(picture, stamped.render(index, 2))).toBe(0);
   },
 );
+
+test("a copied page keeps how its colours mix, and the length of its units", () => {
+  const group = "<</S/Transparency/CS/DeviceCMYK/I true>>";
+  const inputBytes = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 300]>>",
+    "<</Type/Page/Parent 2 0 R/Group 4 0 R/UserUnit 2.5>>",
+    group,
+  ]);
+  const target = new PdfDocument();
+  new PdfDocument({ inputBytes }).pages.at(0).copyTo(target);
+  const { element } = new PdfDocument({ inputBytes: target.saveSync() }).pages.at(0);
+  expect(element.getNumber("UserUnit")).toBe(2.5);
+  expect(plain(element.resolve("Group"))).toEqual(plain(parseDictionary(group)));
+});
 
 test("a page can be appended to a document read from a file, its own or another", () => {
   const index = Object.keys(pages).indexOf("cropped");

@@ -3,11 +3,13 @@ import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
+import { ContentReader } from "../../src/content/content-reader.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle, PdfSize } from "../../src/geometry.ts";
 import { PdfSolidBrush } from "../../src/graphics/pdf-brush.ts";
 import { PdfColor } from "../../src/graphics/pdf-color.ts";
 import type { PdfGraphics } from "../../src/graphics/pdf-graphics.ts";
+import type { PdfPageLayer } from "../../src/pages/pdf-page-layer.ts";
 import { PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
 
 // Two pages that share their content, which restores more than it saved and leaves everything scaled and green.
@@ -123,6 +125,35 @@ test.each(["before anything is drawn", "between drawings"])(
     expect(colorAt(shown, 0, 25, 5)).toBe("blue");
   },
 );
+
+test("a layer that is hidden, and left in another state, ends before the next one", () => {
+  const document = new PdfDocument({ inputBytes: source });
+  const page = document.pages.at(0);
+  const [notes, above] = [page.layers.add(), page.layers.add()];
+  notes.name = "Notes";
+  notes.visible = false;
+  notes.graphics.save();
+  notes.graphics.translateTransform(30, 0);
+  for (const x of [0, 20]) {
+    mark(notes.graphics, x, 0);
+    mark(above.graphics, x, 0, blue);
+    const file = document.saveSync();
+    expect([x + 5, x + 35].map((at) => colorAt(file, 0, at, 5))).toEqual(["blue", "white"]);
+    expect(openAtTheEnd(notes)).toEqual([]);
+  }
+});
+
+/** The operators of a layer that nothing ends, or that something else ends first. */
+function openAtTheEnd({ element }: PdfPageLayer): string[] {
+  const reader = new ContentReader(element.getReadableData());
+  const open: string[] = [];
+  for (let operator = reader.next(); operator !== undefined; operator = reader.next()) {
+    if (operator === "q" || operator === "BDC") open.push(operator);
+    const beginning = { Q: "q", EMC: "BDC" }[operator];
+    if (beginning && open.pop() !== beginning) return [operator];
+  }
+  return open;
+}
 
 test("a copied page is drawn on the way it is seen", () => {
   const turned = new PdfDocument({ inputBytes: source });

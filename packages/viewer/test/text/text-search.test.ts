@@ -1,7 +1,10 @@
 import { expect, test } from "vitest";
 import type { DocumentWorker } from "../../src/document/document-worker.ts";
 import type { PageMatches } from "../../src/text/find-text.ts";
+import { PdfTextSearchResult } from "../../src/text/pdf-text-search-result.ts";
 import { TextSearch } from "../../src/text/text-search.ts";
+import type { TextSelection } from "../../src/text/text-selection.ts";
+import type { Viewer } from "../../src/viewer.ts";
 
 /** A worker for a document with so many matches on its pages; pages without a number can't be read. */
 function find(...counts: (number | undefined)[]): TextSearch {
@@ -49,4 +52,20 @@ test.each([
   while (search.currentIndex !== from) search.step(true);
   search.step(isNext, readerPage);
   expect(search.currentIndex).toBe(to);
+});
+
+test("leads through all matches where a screen shows several pages at once", async () => {
+  const result = new PdfTextSearchResult();
+  // The first page stays the current one.
+  const viewer = { pageNumber: 1, getPageGeometry: async () => ({}), reveal: () => undefined };
+  const selection = { clear: () => undefined };
+  result.attach(viewer as unknown as Viewer, find(2, 2), selection as unknown as TextSelection);
+  result.start("port");
+  const seen: number[] = [];
+  for (let step = 0; step < 5; step++) {
+    await new Promise((resolve) => setTimeout(resolve));
+    seen.push(result.currentOccurrenceIndex);
+    result.nextInstance();
+  }
+  expect(seen).toEqual([1, 2, 3, 4, 1]);
 });
