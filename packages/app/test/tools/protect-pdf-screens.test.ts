@@ -32,7 +32,8 @@ test("a document is locked with the tool, and unlocked from where it is read", a
   await button("More").last().tap();
   await button("Lock PDF").tap();
   await button(/^a\.pdf/).waitFor();
-  expect(await button(/^locked\.pdf/).count()).toBe(0);
+  // Which ones are locked already is found out meanwhile.
+  await expect.poll(() => button(/^locked\.pdf/).count()).toBe(0);
   await button(/^a\.pdf/).tap();
   await enter("pässwörd");
   await page.getByText("Lock PDF Successfully!").waitFor();
