@@ -58,6 +58,9 @@ const allParts: EncryptedParts = {
   metadata: true,
 };
 
+/** As /P: all bits but the lowest two, which stand for nothing. */
+const everything = ~3;
+
 /** The crypt filter that we write, and the one that leaves everything in clear. */
 const standardFilter = "StdCF";
 const plainFilter = "Identity";
@@ -116,6 +119,20 @@ export class PdfEncryptor {
   removeUserPassword(): void {
     this.#isOwnerless = true;
     this.userPassword = "";
+  }
+
+  /** Whoever knows the password may do everything, but for what an unknown owner has forbidden. */
+  lock(password: string): void {
+    this.#isOwnerless = !this.isUnlimited;
+    if (!this.#isOwnerless) {
+      this.#permissionValue = everything;
+      this.#permissionFlags = fromPermissionBits(everything);
+    }
+    this.#algorithm = "aesx256BitRevision6";
+    this.#user = toPassword(password, algorithms[this.#algorithm].revision);
+    this.#owner = emptyPassword;
+    this.#parts = allParts;
+    this.#renewSettings();
   }
 
   get permissions(): readonly PdfPermissionsFlags[] {

@@ -1,3 +1,5 @@
+import { PdfArgumentError } from "../errors.ts";
+import { invalidPassword } from "./file-cipher.ts";
 import { type PdfEncryptionOptions, PdfEncryptor } from "./pdf-encryptor.ts";
 import { PdfPermissions } from "./pdf-permissions.ts";
 
@@ -42,6 +44,20 @@ export class PdfSecurity {
   /** The password that also lifts the permissions' limits. */
   set ownerPassword(password: string) {
     this.helper.encryptor.ownerPassword = password;
+    this.#applyPassword();
+  }
+
+  /**
+   * Protects the document with the strongest encryption that there is for it. Whoever knows the password may then do
+   * everything; what a file's owner has forbidden stays forbidden, unless the owner's password opened it.
+   */
+  lock(password: string): void {
+    const { encryptor } = this.helper;
+    // What can't be read would be lost.
+    if (encryptor.encryptOnlyAttachment && !encryptor.hasFileKey) {
+      throw new PdfArgumentError(invalidPassword, { code: "password", name: "password" });
+    }
+    encryptor.lock(password);
     this.#applyPassword();
   }
 

@@ -177,6 +177,36 @@ test.each([
   expect(contentOf(open(locked, password))).toEqual(content);
 });
 
+describe("a locked file", () => {
+  const lock = (file: Uint8Array) => {
+    const document = open(file);
+    document.security.lock("Schlüssel");
+    return document.saveSync();
+  };
+  test("is safe from all who don't know its password, who may do everything", () => {
+    const locked = lock(plainFile);
+    expect(() => open(locked)).toThrow("password");
+    expect(contentOf(open(locked, "Schlüssel"))).toEqual(content);
+    const { parameters, capabilities } = readEncryption(locked, "Schlüssel");
+    expect(parameters).toMatchObject({ R: 6, V: 5, P: -4, method: "AESv3", bits: 256 });
+    expect(new Set(Object.values(capabilities))).toEqual(new Set([true]));
+    expect(findFaults(locked, "Schlüssel")).toBe("");
+
+    const unlocked = open(locked, "Schlüssel");
+    unlocked.security.unlock();
+    expect(latin1Text(unlocked.saveSync())).not.toContain("/Encrypt");
+  });
+
+  test("keeps what its owner has forbidden", () => {
+    const options = ["--encrypt", "", "owner", "256", "--print=none", "--"];
+    const locked = lock(runQpdf(plainFile, options));
+    expect(contentOf(open(locked, "Schlüssel"))).toEqual(content);
+    const facts = readEncryption(locked, "Schlüssel");
+    expect(facts).toMatchObject({ userpasswordmatched: true, ownerpasswordmatched: false });
+    expect([facts.capabilities.printlow, facts.capabilities.modify]).toEqual([false, true]);
+  });
+});
+
 describe("a file that encrypts only its attachments", () => {
   const document = open(
     runQpdf(plainFile, ["--encrypt", "", "owner", "128", "--use-aes=y", "--"]),
@@ -200,6 +230,7 @@ describe("a file that encrypts only its attachments", () => {
     const updated = opened.saveSync();
     expect(latin1Text(updated)).toContain("(Another title)");
     expect(contentOf(open(updated, "user"))).toEqual(["Another title", ...content.slice(1)]);
+    expect(() => opened.security.lock("another")).toThrow("password");
     opened.security.userPassword = "another";
     const message = "User password cannot be empty for encrypt only attachment.";
     expect(() => opened.saveSync()).toThrow(message);
@@ -230,8 +261,8 @@ test("a stream whose type leads back to it is decrypted all the same", () => {
   expect(latin1Text(extra.getDecompressedData())).toBe("content");
 });
 
-/** What an independent program says of a file's encryption when it opens it without a password. */
-function readEncryption(file: Uint8Array) {
-  const report = runQpdf(file, ["--json=2", "--json-key=encrypt"]);
+/** What an independent program says of a file's encryption when it opens it. */
+function readEncryption(file: Uint8Array, password = "") {
+  const report = runQpdf(file, ["--json=2", "--json-key=encrypt", `--password=${password}`]);
   return JSON.parse(new TextDecoder().decode(report)).encrypt;
 }

@@ -10,7 +10,7 @@ export interface ProtectionRequest {
 export function setPasswordPdf({ path, password }: ProtectionRequest): Promise<FileInfo> {
   return files.change(path, (inputBytes) => {
     const document = new PdfDocument({ inputBytes });
-    document.security.userPassword = password;
+    document.security.lock(password);
     return document.save();
   });
 }
