@@ -1,5 +1,8 @@
 import type { FileInfo } from "@paperlon/platform";
 
+/** What the buttons of a notification ask for. */
+export type NotificationAction = "openHome" | "openRecent" | "openBookmark" | "openTool";
+
 /** What the whole application knows of this run. Nothing of it is kept. */
 export const Global = {
   /** The phone's folder for the application's own documents. */
@@ -12,4 +15,8 @@ export const Global = {
   /** A document was opened since the shell last looked. */
   isFileViewed: false,
   isStartupDone: false,
+  /** The page of the shell that a notification asked for. */
+  notificationAction: undefined as NotificationAction | undefined,
+  /** The user was asked whether to be notified. */
+  isNotificationAsked: false,
 };

@@ -26,7 +26,10 @@ export async function startApplication(): Promise<Application> {
     settings: phone.settings,
     async open(options) {
       const viewport = { width: 360, height: 800 };
-      const page = await (await browser.newContext({ viewport, ...options })).newPage();
+      // Who allows them is asked nothing.
+      const permissions = ["notifications"];
+      const context = await browser.newContext({ viewport, permissions, ...options });
+      const page = await context.newPage();
       await page.goto(phone.host.address);
       await page.getByRole("navigation").waitFor();
       return page;

@@ -18,6 +18,7 @@ export {
 export { readable } from "./files/stray-bytes.ts";
 export { letterSources } from "./fonts/client.ts";
 export { keyboard } from "./keyboard/client.ts";
+export { notifications } from "./notifications/client.ts";
 export { office } from "./office/client.ts";
 export { OfficeError, type OfficeFailure } from "./office/messages.ts";
 export { orientation } from "./orientation/client.ts";

@@ -1,8 +1,8 @@
-import { push } from "@paperlon/platform";
 import { type ComponentType, useEffect, useState } from "react";
 import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { useScreenView } from "../analytics/use-screen-view.ts";
+import { PermissionUtil } from "../documents/permission/permission-util.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
 import { reloadDocuments, scanDocuments } from "../documents/store/scans.ts";
 import { Global } from "../global.ts";
@@ -43,8 +43,9 @@ export function ShellScreen() {
 
   useEffect(() => {
     AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ALL);
-    tabs.update("document");
-    if (!SharedPreferencesManager.isFirstUseApp) push.requestPermission();
+    // One that a notification opened shows what was asked for.
+    if (!Global.notificationAction) tabs.update("document");
+    if (!SharedPreferencesManager.isFirstUseApp) PermissionUtil.requestNotificationHome();
     placements.prepare("bannerViewFile");
   }, [tabs]);
   const isGranted = useStateOf(registry.get(StoragePermissionCubit));
@@ -103,5 +104,5 @@ function welcomeBack(): void {
   if (!Global.isFileViewed || !askingCounts.includes(SharedPreferencesManager.viewFileCount))
     return;
   Global.isFileViewed = false;
-  push.requestPermission();
+  PermissionUtil.requestNotificationHome({ forceRequest: true });
 }

@@ -21,7 +21,11 @@ export interface OpenRoute {
 export interface BackGuard {
   /** Rises with every guard that comes to want back. */
   readonly order: number;
-  readonly onBack: () => void;
+  /**
+   * What it gives completes once the page has closed, or the user has decided to stay. Without it back
+   * does nothing there, and nothing is lost when the page closes.
+   */
+  readonly onBack?: (() => unknown) | undefined;
 }
 
 export interface PageContent {
@@ -46,17 +50,16 @@ export interface RouteStack {
 /** The longest time that something closed stays in sight, in milliseconds. */
 const leavingTime = 350;
 
+/** How long what was below gets to follow, in milliseconds. */
+const followingTime = 50;
+
 let lastKey = 0;
 
 /** Opens and closes pages, dialogs and sheets, and keeps the browser's back button in step. */
 export class AppRouter {
   readonly stack = new ValueCubit<RouteStack>({ open: [], leaving: [] });
   readonly #history = new BrowserHistory(() => {
-    if (this.#isBackDisabled) return;
-    // The viewer's dialogs are no routes. They lie above all that are.
-    const dialog = document.querySelector<HTMLDialogElement>("dialog:modal");
-    if (dialog) dialog.close();
-    else this.maybePop();
+    if (!this.#isBackDisabled && !closeDialog()) this.maybePop();
   });
   #isBackDisabled = false;
 
@@ -112,8 +115,31 @@ export class AppRouter {
   /** Does what back does: the topmost closes, unless something on it has its own way. */
   maybePop(result?: unknown): void {
     const guard = this.#all.at(-1)?.guards.at(-1);
-    if (guard) guard.onBack();
+    if (guard) guard.onBack?.();
     else this.pop(result);
+  }
+
+  /**
+   * Leaves whatever is above the shell as back does, one after the other, and waits for a tool that
+   * works. False when the user stays somewhere.
+   */
+  async leaveAll(): Promise<boolean> {
+    for (;;) {
+      do await new Promise((resolve) => setTimeout(resolve, followingTime));
+      while (this.#isBackDisabled || closeDialog());
+      const top = this.#all.at(-1)!;
+      const guard = top.guards.at(-1);
+      if (nameOf(top) === "ShellRoute") return true;
+      if (guard?.onBack) {
+        await guard.onBack();
+        if (this.top === top && top.guards.at(-1) === guard) return false;
+      } else if (this.#all.length > 1) {
+        this.pop();
+      } else {
+        // The first steps of a new user are left by no back either.
+        return guard !== undefined;
+      }
+    }
   }
 
   /** Closes the topmost. The last page stays. */
@@ -223,6 +249,13 @@ export class AppRouter {
 }
 
 export const appRouter = registry.get(AppRouter);
+
+/** Closes a dialog of the viewer, if one is open. They are no routes, and lie above all that are. */
+function closeDialog(): boolean {
+  const dialog = document.querySelector<HTMLDialogElement>("dialog:modal");
+  dialog?.close();
+  return dialog !== null;
+}
 
 function toPage<Name extends RouteName>(name: Name, values: RouteValues<Name>): PageContent {
   return { name, values: (values[0] as Routes[Name] | undefined) ?? {} };

@@ -22,17 +22,20 @@ let lastOrder = 0;
 
 /**
  * Takes over what back does on this page for as long as there is a handler. Of several, the one
- * that came last decides, such as that of a search which was opened on the page.
+ * that came last decides, such as that of a search which was opened on the page. What a handler gives
+ * completes once it has closed the page, or the user stays. "ignored" has back do nothing.
  */
-export function useBackGuard(handler: (() => void) | undefined): void {
+export function useBackGuard(handler: (() => unknown) | "ignored" | undefined): void {
   const { route } = useRoute();
-  const onBack = useEffectEvent(() => handler?.());
+  const isIgnored = handler === "ignored";
+  const onBack = useEffectEvent(() => !isIgnored && handler?.());
   const isGuarded = handler !== undefined;
   // The effects of a part run before those of what it is in, which was there first.
   const order = useMemo(() => (isGuarded ? ++lastOrder : undefined), [isGuarded]);
   useEffect(() => {
-    if (order !== undefined) return appRouter.guard(route, { order, onBack: () => onBack() });
-  }, [route, order]);
+    if (order === undefined) return;
+    return appRouter.guard(route, { order, onBack: isIgnored ? undefined : () => onBack() });
+  }, [route, order, isIgnored]);
 }
 
 /** Tells the page what happens above it. */

@@ -45,7 +45,7 @@ export function useOpenPdf(
  */
 export function useCarefulBack(
   controller: PdfViewerController,
-  leave: () => void,
+  leave: () => unknown,
   write: () => Promise<boolean> = async () => !controller.isUnwritten,
 ): void {
   const { route } = useRoute();
@@ -53,7 +53,7 @@ export function useCarefulBack(
     const isWritten = await write();
     // Who is impatient has gone already, or is being asked.
     if (appRouter.top !== route) return;
-    if (isWritten || (await DialogWidget.confirmDiscard())) leave();
+    if (isWritten || (await DialogWidget.confirmDiscard())) await leave();
   });
   useEffect(() => {
     // The browser asks whether to leave.

@@ -3,6 +3,8 @@ import { useEffect } from "react";
 import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { useScreenView } from "../analytics/use-screen-view.ts";
+import { announceDocuments } from "../documents/actions/announce-documents.ts";
+import { PermissionUtil } from "../documents/permission/permission-util.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
 import { HasScannedCubit } from "../documents/store/scans.ts";
 import { showErrorDialog } from "../elements/error-dialog.tsx";
@@ -29,7 +31,10 @@ export function SplashScreen() {
     prepare().then(() => {
       if (!isShown) return;
       // Its lists come first.
-      registry.get(HasScannedCubit).listen(() => storeLeftScans());
+      registry.get(HasScannedCubit).listen(() => {
+        void storeLeftScans();
+        announceDocuments();
+      });
       AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_Splash);
       appRouter.replace("ShellRoute");
       if (settings.takeDamage()) showErrorDialog(L10n.tr.settingsReset, L10n.tr.settingsResetText);
@@ -49,6 +54,7 @@ async function prepare(): Promise<void> {
   await AppConfig.services;
   Global.documentPath = documentsPath;
   Global.tempPath = temporaryPath;
+  PermissionUtil.requestPermissionNotificationDefault();
   await registry.get(StoragePermissionCubit).check();
   Global.isStartupDone = true;
 }

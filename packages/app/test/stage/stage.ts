@@ -8,6 +8,8 @@ import { DialogWidget } from "../../src/elements/dialog-widget.tsx";
 import { LoadingOverlay } from "../../src/elements/loading-overlay.tsx";
 import { appRouter } from "../../src/navigation/app-router.ts";
 import { useBackGuard } from "../../src/navigation/route-context.ts";
+import { SharedPreferencesManager } from "../../src/preferences/shared-preferences-manager.ts";
+import { handleTapActionOnNotification } from "../../src/start/notification-tap.ts";
 import "../../src/main.ts";
 
 /** A part of a page that takes back for itself, once. */
@@ -30,7 +32,9 @@ const parts = {
   DialogWidget,
   FileModel,
   Guard,
+  handleTapActionOnNotification,
   LoadingOverlay,
+  SharedPreferencesManager,
   showColorPicker,
 };
 

@@ -21,6 +21,23 @@ test("the page takes the browser's language and its direction", async () => {
   expect(root).toEqual({ lang: "ar", dir: "rtl" });
 });
 
+test("a tap on a notification leads to its page of the shell, but not in the first use", async () => {
+  const other = await application.open();
+  const current = () => other.locator("[aria-current]").textContent();
+  const openRecent = () => other.evaluate(() => stage.handleTapActionOnNotification("openRecent"));
+  await openRecent();
+  expect(await current()).toBe("Document");
+
+  await other.evaluate(async () => {
+    await stage.SharedPreferencesManager.setFirstUseApp();
+    const fileModel = { file: { path: "/Report.pdf" } } as never;
+    void stage.appRouter.replaceAll("FileSuccessRoute", { title: "Done", fileModel });
+  });
+  await other.getByText("Done").waitFor();
+  await openRecent();
+  expect(await current()).toBe("Recent");
+});
+
 test("damaged settings are reset, and the page says so once", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   const own = readdirSync(application.settings).find((name) => name !== "secret")!;

@@ -1,3 +1,4 @@
+import { notifications } from "../notifications/client.ts";
 import { record } from "../requests.ts";
 
 /** What the phone's system is told about the documents that the user opens. */
@@ -8,13 +9,20 @@ export const DefaultAppChecker = {
     return true;
   },
 
-  /** Holds the system's notifications back while the user is in one of its screens. */
+  /** Holds notifications back while the user is in a screen of the system. */
   blockNotify(): void {
+    notifications.hold(true);
     record("defaultApp", "blockNotify");
   },
 
   unBlockNotify(): void {
+    notifications.hold(false);
     record("defaultApp", "unBlockNotify");
+  },
+
+  /** Would show the one that has a button for each page of the shell: browsers have none for that. */
+  showFunctionNotification(): void {
+    record("defaultApp", "showFunctionNotification");
   },
 
   setFullAds(isFullAds: boolean): void {

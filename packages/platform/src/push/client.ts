@@ -1,9 +1,8 @@
 import { record } from "../requests.ts";
 
-/** No push messages arrive here, and as there is nothing to allow, nobody is asked. */
+/** Messages from a server. None arrive here. */
 export const push = {
-  async requestPermission(): Promise<"granted"> {
-    record("push", "requestPermission");
-    return "granted";
+  async register(): Promise<void> {
+    record("push", "register");
   },
 };

@@ -1,14 +1,43 @@
+import type { FileInfo } from "@paperlon/platform";
+import { v1 as createId } from "uuid";
+import { ToastUtil } from "../../elements/toast.tsx";
+import { L10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { placements } from "../../placements/placements.ts";
-import type { FileModel } from "../store/file-model.ts";
+import { FileModel } from "../store/file-model.ts";
+import { getFileType } from "../store/file-system-type.ts";
 import type { TabBarType } from "../store/tab-bar-type.ts";
 
 export const FileUtils = {
   /** Opens a listed document in the screen for its kind. */
   async openFileRoute(file: FileModel, kind: TabBarType): Promise<void> {
     await placements.show("interViewFile");
-    if (kind === "pdf") appRouter.push("ViewPdfRoute", { pdfFile: file, fromReload: false });
-    else if (kind !== "all")
-      appRouter.push("ViewFileRoute", { fileModel: file, fromReload: false });
+    if (kind !== "all") open(file, "push");
+  },
+
+  /** Opens a file that came from outside in place of the screen that is there. */
+  openFile(file: FileInfo): void {
+    if (open(new FileModel({ id: createId(), file }), "replace")) return;
+    appRouter.replace("ShellRoute");
+    ToastUtil.showMess(L10n.tr.doNotSupport);
+  },
+
+  /** Opens a document, unless the user stays with what is open. */
+  async openFromNotification(file: FileModel): Promise<void> {
+    if (await appRouter.leaveAll()) open(file, "pushAboveShell");
   },
 };
+
+/** False where there is no screen for such a file. */
+function open(fileModel: FileModel, way: "push" | "replace" | "pushAboveShell"): boolean {
+  const type = getFileType(fileModel.file.path);
+  const fromReload = way === "replace";
+  if (type === "others") return false;
+  if (type === "pdf") appRouter[way]("ViewPdfRoute", { pdfFile: fileModel, fromReload });
+  else
+    appRouter[way](type === "image" ? "ViewImageRoute" : "ViewFileRoute", {
+      fileModel,
+      fromReload,
+    });
+  return true;
+}

@@ -1,7 +1,6 @@
 import { useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { ShellEvent } from "../../analytics/app-event.ts";
-import { Button } from "../../elements/button.tsx";
 import { EmptyPlace } from "../../elements/empty-data.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { F } from "../../flavor.ts";
@@ -9,6 +8,7 @@ import { useL10n } from "../../l10n/l10n.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { StorageLostCubit } from "../store/document-search.ts";
+import { ContinueButton, PermissionPicture } from "./permission-parts.tsx";
 import { StoragePermissionCubit } from "./storage-permission-cubit.ts";
 import styles from "./storage-permission-widget.module.css";
 
@@ -52,24 +52,12 @@ export function StoragePermissionWidget() {
         <br />
         <span className={styles.name}>{F.title}</span>
       </h1>
-      <div className={styles.phone}>
-        <div className={styles.application}>
-          <img src="/icon.svg" alt="" width="36" height="36" />
-          {F.title}
-        </div>
-        <div className={styles.card}>
-          <Icon name="folder" />
-          <p>{tr.allowAccessTo}</p>
-          <span className={styles.switch} />
-        </div>
-      </div>
+      <PermissionPicture icon="folder">{tr.allowAccessTo}</PermissionPicture>
       <p>
         {tr.toContinuePleaseGrant} <span className={styles.name}>{F.title}</span>{" "}
         {tr.acceptToYourFile}
       </p>
-      <div className={styles.continue}>
-        <Button onClick={ask}>{tr.continuePer}</Button>
-      </div>
+      <ContinueButton onClick={ask} />
     </section>
   );
 }

@@ -34,6 +34,8 @@ export function extensionOf(path: string): string {
 }
 
 export function getFileType(path: string): FileSystemType {
+  // While Word has a document open, such a file says so beside it.
+  if (baseName(path).startsWith("~$")) return "others";
   return typeOf.get(extensionOf(path)) ?? "others";
 }
 

@@ -13,6 +13,9 @@ export const shapes = {
   arrowDown: <path d="m6 9.5 6 6 6-6" />,
   arrowRight: <path d="m9.5 6 6 6-6 6" />,
   arrowUp: <path d="m6 14.5 6-6 6 6" />,
+  bell: (
+    <path d="M12 4a5.2 5.2 0 0 0-5.2 5.2c0 4.6-1.8 5.7-1.8 6.8h14c0-1.1-1.8-2.2-1.8-6.8A5.2 5.2 0 0 0 12 4zm-2 15a2.1 2.1 0 0 0 4 0" />
+  ),
   bookmark: bookmark(),
   bookmarkFill: bookmark("currentColor"),
   camera: (
@@ -106,6 +109,9 @@ export const shapes = {
   lineThick: penLine(6.5),
   lineThin: penLine(1.7),
   lock: padlock("M8 10.5V8a4 4 0 0 1 8 0v2.5"),
+  megaphone: (
+    <path d="M4 10v4h3.2l8.3 4V6l-8.3 4zm14.2-.8a4 4 0 0 1 0 5.6M8 14.4l1 4.1h2.4l-.8-2.8" />
+  ),
   menu: <path d="M4.5 7h15m-15 5h15m-15 5h15" />,
   longImage: (
     <>

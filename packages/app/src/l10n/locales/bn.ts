@@ -262,6 +262,8 @@ export const bn: Translation = {
 
   noPermission: "এই ফাইল বা ফোল্ডারের অনুমতি নেই",
   noSpace: "এই ডিভাইসে আর জায়গা নেই",
+  notificationsBlocked:
+    "আপনার ব্রাউজার এই পেজের বিজ্ঞপ্তি আটকে রেখেছে। ঠিকানার পাশের আইকন থেকে সেটিংটি খোলা যায়।",
   notRunning: "Paperlon আর চলছে না। আবার চালু করুন।",
   settingsReset: "সেটিংস রিসেট হয়েছে",
   settingsResetText:

@@ -272,6 +272,8 @@ export const de: Translation = {
 
   noPermission: "Keine Berechtigung für diese Datei oder diesen Ordner",
   noSpace: "Auf diesem Gerät ist kein Speicherplatz mehr frei",
+  notificationsBlocked:
+    "Dein Browser blockiert Benachrichtigungen dieser Seite. Das Symbol neben der Adresse führt zur Einstellung.",
   notRunning: "Paperlon läuft nicht mehr. Bitte neu starten.",
   settingsReset: "Einstellungen zurückgesetzt",
   settingsResetText:

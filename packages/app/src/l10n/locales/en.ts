@@ -274,6 +274,8 @@ export const en = {
   // What is wrong with the phone rather than with a document.
   noPermission: "There is no permission for this file or folder",
   noSpace: "There is no space left on this device",
+  notificationsBlocked:
+    "Your browser blocks notifications from this page. The icon beside the address leads to the setting.",
   notRunning: "Paperlon is no longer running. Please start it again.",
   settingsReset: "Settings Reset",
   settingsResetText:

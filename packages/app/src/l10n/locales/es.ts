@@ -267,6 +267,8 @@ export const es: Translation = {
 
   noPermission: "No hay permiso para este archivo o esta carpeta",
   noSpace: "No queda espacio en este dispositivo",
+  notificationsBlocked:
+    "Tu navegador bloquea las notificaciones de esta página. El icono junto a la dirección lleva al ajuste.",
   notRunning: "Paperlon ya no se está ejecutando. Vuelve a iniciarlo.",
   settingsReset: "Ajustes restablecidos",
   settingsResetText:

@@ -269,6 +269,8 @@ export const fr: Translation = {
 
   noPermission: "Aucune autorisation pour ce fichier ou ce dossier",
   noSpace: "Il n’y a plus d’espace libre sur cet appareil",
+  notificationsBlocked:
+    "Votre navigateur bloque les notifications de cette page. L’icône à côté de l’adresse mène au réglage.",
   notRunning: "Paperlon ne fonctionne plus. Veuillez le relancer.",
   settingsReset: "Paramètres réinitialisés",
   settingsResetText:

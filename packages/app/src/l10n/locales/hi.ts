@@ -262,6 +262,8 @@ export const hi: Translation = {
 
   noPermission: "इस फ़ाइल या फ़ोल्डर की अनुमति नहीं है",
   noSpace: "इस डिवाइस पर जगह नहीं बची है",
+  notificationsBlocked:
+    "आपका ब्राउज़र इस पेज की सूचनाएं रोक रहा है। पते के पास वाले आइकन से इसकी सेटिंग खुलती है।",
   notRunning: "Paperlon अब नहीं चल रहा है। इसे फिर से शुरू करें।",
   settingsReset: "सेटिंग रीसेट हो गई",
   settingsResetText:

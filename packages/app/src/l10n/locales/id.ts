@@ -261,6 +261,8 @@ export const id: Translation = {
 
   noPermission: "Tidak ada izin untuk file atau folder ini",
   noSpace: "Tidak ada ruang tersisa di perangkat ini",
+  notificationsBlocked:
+    "Browser Anda memblokir notifikasi dari halaman ini. Ikon di samping alamat membuka setelannya.",
   notRunning: "Paperlon tidak lagi berjalan. Mulai kembali.",
   settingsReset: "Setelan direset",
   settingsResetText:

@@ -261,6 +261,8 @@ export const ja: Translation = {
 
   noPermission: "このファイルまたはフォルダへの権限がありません",
   noSpace: "このデバイスに空き容量がありません",
+  notificationsBlocked:
+    "ブラウザがこのページの通知をブロックしています。アドレスの横にあるアイコンから設定を変更できます。",
   notRunning: "Paperlonは停止しています。もう一度起動してください。",
   settingsReset: "設定をリセットしました",
   settingsResetText:

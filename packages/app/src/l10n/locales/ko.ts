@@ -259,6 +259,8 @@ export const ko: Translation = {
 
   noPermission: "이 파일 또는 폴더에 대한 권한이 없습니다",
   noSpace: "이 기기에 남은 공간이 없습니다",
+  notificationsBlocked:
+    "브라우저가 이 페이지의 알림을 차단하고 있습니다. 주소 옆의 아이콘에서 설정을 바꿀 수 있습니다.",
   notRunning: "Paperlon이 실행 중이 아닙니다. 다시 시작해 주세요.",
   settingsReset: "설정이 초기화됨",
   settingsResetText:

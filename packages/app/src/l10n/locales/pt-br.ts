@@ -127,6 +127,8 @@ export const ptBr: Partial<Translation> = {
 
   noPermission: "Sem permissão para este arquivo ou pasta",
   noSpace: "Não há mais espaço livre neste dispositivo",
+  notificationsBlocked:
+    "O navegador bloqueia as notificações desta página. O ícone ao lado do endereço leva à configuração.",
   notRunning: "O Paperlon não está mais em execução. Inicie-o novamente.",
   settingsReset: "Configurações redefinidas",
   settingsResetText:

@@ -269,6 +269,8 @@ export const pt: Translation = {
 
   noPermission: "Sem permissão para este ficheiro ou pasta",
   noSpace: "Já não há espaço livre neste dispositivo",
+  notificationsBlocked:
+    "O navegador bloqueia as notificações desta página. O ícone ao lado do endereço leva à definição.",
   notRunning: "O Paperlon já não está em execução. Inicie-o novamente.",
   settingsReset: "Definições repostas",
   settingsResetText:

@@ -285,6 +285,8 @@ export const ru: Translation = {
 
   noPermission: "Нет прав на этот файл или папку",
   noSpace: "На этом устройстве не осталось места",
+  notificationsBlocked:
+    "Браузер блокирует уведомления этой страницы. Изменить это можно через значок рядом с адресом.",
   notRunning: "Paperlon больше не работает. Запустите его снова.",
   settingsReset: "Настройки сброшены",
   settingsResetText:

@@ -263,6 +263,8 @@ export const tr: Translation = {
 
   noPermission: "Bu dosya veya klasör için izin yok",
   noSpace: "Bu cihazda boş yer kalmadı",
+  notificationsBlocked:
+    "Tarayıcınız bu sayfanın bildirimlerini engelliyor. Adresin yanındaki simge ilgili ayarı açar.",
   notRunning: "Paperlon artık çalışmıyor. Lütfen yeniden başlatın.",
   settingsReset: "Ayarlar sıfırlandı",
   settingsResetText:

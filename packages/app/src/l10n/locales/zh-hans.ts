@@ -232,6 +232,7 @@ export const zhHans: Partial<Translation> = {
 
   noPermission: "没有此文件或文件夹的权限",
   noSpace: "此设备已没有可用空间",
+  notificationsBlocked: "浏览器屏蔽了此页面的通知。点按网址旁的图标即可更改设置。",
   notRunning: "Paperlon 已停止运行。请重新启动。",
   settingsReset: "设置已重置",
   settingsResetText: "设置已损坏，因此已重置。部分书签可能丢失，但您的文档完好无损。",

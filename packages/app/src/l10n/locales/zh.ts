@@ -257,6 +257,7 @@ export const zh: Translation = {
 
   noPermission: "沒有此檔案或資料夾的權限",
   noSpace: "此裝置已沒有可用空間",
+  notificationsBlocked: "瀏覽器封鎖了此頁面的通知。點按網址旁的圖示即可變更設定。",
   notRunning: "Paperlon 已停止執行。請重新啟動。",
   settingsReset: "設定已重設",
   settingsResetText: "設定已損毀，因此已重設。部分書籤可能遺失，但您的文件完好無損。",

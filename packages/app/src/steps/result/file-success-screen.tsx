@@ -51,8 +51,9 @@ export function FileSuccessScreen(result: Routes["FileSuccessRoute"]) {
   useScreenView("FileSuccessScreen");
   const tr = useL10n();
   const { isAbove = false } = result;
-  // Where the tool's screen is gone, this one is left by its buttons alone.
-  useBackGuard(isAbove ? undefined : () => undefined);
+  // Where the tool's screen is gone, this one is left by its buttons alone. Pictures would be lost.
+  const stay = "pictures" in result ? () => undefined : "ignored";
+  useBackGuard(isAbove ? undefined : stay);
 
   const leave = async () => {
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_go_home);

@@ -1,0 +1,54 @@
+interface Message {
+  /** What it is about. It takes the place of an earlier one about the same. */
+  readonly tag: string;
+  readonly title: string;
+  readonly text: string;
+  readonly onTap: () => void;
+}
+
+let isBlocked = false;
+let asking: Promise<NotificationPermission> | undefined;
+
+/** The browser's notifications. They are there for as long as the page is. */
+export const notifications = {
+  /** What the user has said to them. Browsers that have none count as refused. */
+  get permission(): NotificationPermission {
+    return globalThis.Notification?.permission ?? "denied";
+  },
+
+  /** Whether one that is shown now would reach the user. */
+  get isPossible(): boolean {
+    return notifications.permission === "granted" && !isBlocked;
+  },
+
+  /**
+   * Asks the user at the next tap, since browsers want one for it. Completes with the answer, which may
+   * never come.
+   */
+  async requestPermission(): Promise<NotificationPermission> {
+    if (notifications.permission !== "default") return notifications.permission;
+    asking ??= new Promise<void>((resolve) => {
+      addEventListener("click", () => resolve(), { once: true, capture: true });
+    })
+      .then(() => Notification.requestPermission())
+      .finally(() => {
+        asking = undefined;
+      });
+    return asking;
+  },
+
+  /** Shows a notification. A tap on it brings the page to the front. */
+  show({ tag, title, text, onTap }: Message): void {
+    const notification = new Notification(title, { tag, body: text });
+    notification.addEventListener("click", () => {
+      focus();
+      notification.close();
+      onTap();
+    });
+  },
+
+  /** Holds them back until they are released. */
+  hold(isHeld: boolean): void {
+    isBlocked = isHeld;
+  },
+};
