@@ -12,12 +12,14 @@ export {
   type FileInfo,
   type OwnPath,
   picturesPath,
+  sharedPath,
   storagePath,
   temporaryPath,
 } from "./files/messages.ts";
 export { readable } from "./files/stray-bytes.ts";
 export { letterSources } from "./fonts/client.ts";
 export { keyboard } from "./keyboard/client.ts";
+export { takeLaunchFile } from "./launch/client.ts";
 export { notifications } from "./notifications/client.ts";
 export { office } from "./office/client.ts";
 export { OfficeError, type OfficeFailure } from "./office/messages.ts";

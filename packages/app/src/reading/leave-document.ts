@@ -1,5 +1,6 @@
 import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
+import { dropSharedFile } from "../documents/store/shared-file.ts";
 import { Global } from "../global.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { placements } from "../placements/placements.ts";
@@ -21,7 +22,7 @@ function leave(fromReload: boolean, goBack: () => void): void {
   if (!Global.sharedFile && !fromReload && appRouter.pageCount > 1) {
     goBack();
   } else {
-    Global.sharedFile = undefined;
+    dropSharedFile();
     appRouter.replace("ShellRoute");
   }
 }

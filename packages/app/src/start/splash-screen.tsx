@@ -4,9 +4,11 @@ import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { useScreenView } from "../analytics/use-screen-view.ts";
 import { announceDocuments } from "../documents/actions/announce-documents.ts";
+import { FileUtils } from "../documents/actions/file-utils.ts";
 import { PermissionUtil } from "../documents/permission/permission-util.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
 import { HasScannedCubit } from "../documents/store/scans.ts";
+import { removeLeftFiles } from "../documents/store/shared-file.ts";
 import { showErrorDialog } from "../elements/error-dialog.tsx";
 import { IndicatorLoading } from "../elements/indicator-loading.tsx";
 import { Global } from "../global.ts";
@@ -33,10 +35,15 @@ export function SplashScreen() {
       // Its lists come first.
       registry.get(HasScannedCubit).listen(() => {
         void storeLeftScans();
+        void removeLeftFiles();
         announceDocuments();
       });
-      AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_Splash);
-      appRouter.replace("ShellRoute");
+      if (Global.sharedFile) {
+        FileUtils.openFile(Global.sharedFile);
+      } else {
+        AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_Splash);
+        appRouter.replace("ShellRoute");
+      }
       if (settings.takeDamage()) showErrorDialog(L10n.tr.settingsReset, L10n.tr.settingsResetText);
     });
     return () => {

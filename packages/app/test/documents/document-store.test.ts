@@ -5,7 +5,7 @@ import {
   files,
   openingTimes,
   settings,
-  temporaryPath,
+  sharedPath,
 } from "@paperlon/platform";
 import { describe, expect, test, vi } from "vitest";
 import { makePdf } from "../../../../tools/testing/files.ts";
@@ -158,7 +158,7 @@ test("a file from outside takes the listed one along that it is a copy of, or no
   library.write("other/a.pdf", "another.");
   library.write("taken.pdf");
   await all().initAll();
-  const path = `${temporaryPath}/a.pdf` as const;
+  const path = `${sharedPath}/a.pdf` as const;
   const receive = async () => {
     const file = await files.writeOwn(path, new TextEncoder().encode("the same"));
     Global.sharedFile = file;
@@ -170,7 +170,7 @@ test("a file from outside takes the listed one along that it is a copy of, or no
 
   const renamed = await renameWithOriginal(received, "new");
   expect(Global.sharedFile).toEqual(renamed!.file);
-  expect(renamed!.file.path).toBe(`${temporaryPath}/new.pdf`);
+  expect(renamed!.file.path).toBe(`${sharedPath}/new.pdf`);
   expect(names(all().state).toSorted()).toEqual(["new.pdf", "other/a.pdf", "taken.pdf"]);
 
   expect(await renameWithOriginal(await receive(), "new")).toBeUndefined();

@@ -1,10 +1,12 @@
 import { enter, leave } from "../session/client.ts";
 import {
+  downloadPath,
   errorStatus,
   type FileErrorCode,
   type FileInfo,
   modifiedHeader,
   type OwnPath,
+  sharedPath,
   type WalkBatch,
 } from "./messages.ts";
 
@@ -111,8 +113,14 @@ export const files = {
     return files.replace(seen, await change(await files.read(path)));
   },
 
-  /** The same for those who have read the file already. `seen` is from before that. */
+  /**
+   * The same for those who have read the file already. `seen` is from before that. What is made of a
+   * copy that another application handed over goes to the Download folder, where people find it.
+   */
   replace({ path, size, modified }: FileInfo, data: FileData): Promise<FileInfo> {
+    if (path.startsWith(`${sharedPath}/`)) {
+      return files.create(path.replace(sharedPath, downloadPath), data);
+    }
     const query = new URLSearchParams({ path, size: `${size}`, modified: `${modified}` });
     return send("PUT", `/files?${query}`, data);
   },

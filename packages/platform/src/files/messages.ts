@@ -8,6 +8,8 @@ export const picturesPath = `${storagePath}/Pictures`;
 export const documentsPath = "/data/user/0/paperlon/files";
 /** The application's temporary files. */
 export const temporaryPath = "/data/user/0/paperlon/cache";
+/** Copies of what other applications handed over. */
+export const sharedPath = `${temporaryPath}/shared`;
 
 /** A path that only the application itself uses. */
 export type OwnPath = `${typeof documentsPath | typeof temporaryPath}/${string}`;

@@ -3,6 +3,7 @@ import { SharedPreferencesManager } from "../../preferences/shared-preferences-m
 import { getCubitForFile } from "./file-cubits.ts";
 import type { FileModel } from "./file-model.ts";
 import { extensionOf, getFileType } from "./file-system-type.ts";
+import { isSharedCopy } from "./shared-file.ts";
 import type { TabBarType } from "./tab-bar-type.ts";
 
 /** Files that are deleted at the same time. */
@@ -70,6 +71,7 @@ export const FileSystemManager = {
 
   /** Notes that a document is opened now, which moves it up among the recent ones. */
   async markOpened({ file }: FileModel): Promise<void> {
+    if (isSharedCopy(file.path)) return;
     const written = openingTimes.set(file.path, Date.now());
     getCubitForFile(file.path)?.renew(file.path);
     await keep([written]);

@@ -4,6 +4,7 @@ import { getCubitForFile } from "./file-cubits.ts";
 import type { FileModel } from "./file-model.ts";
 import { baseName } from "./file-name.ts";
 import { FileSystemManager } from "./file-system-manager.ts";
+import { isSharedCopy } from "./shared-file.ts";
 
 /**
  * Renames a document. What another application handed over may be a copy of a listed one, which
@@ -14,7 +15,8 @@ export async function renameWithOriginal(
   newName: string,
 ): Promise<FileModel | undefined> {
   const isShared = Global.sharedFile?.path === document.file.path;
-  const original = isShared && (await findOriginal(document));
+  const isCopy = isShared && isSharedCopy(document.file.path);
+  const original = isCopy && (await findOriginal(document));
   if (original) {
     if (await FileSystemManager.isTaken(document, newName)) return undefined;
     if (!(await FileSystemManager.renameFile(original, newName))) return undefined;

@@ -1,0 +1,69 @@
+import { readdirSync, readFileSync, statSync } from "node:fs";
+import { join } from "node:path";
+import { PdfDocument, type PdfTextBoxField } from "@paperlon/engine";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { writeInto } from "../../../../tools/testing/files.ts";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+
+const form = buildFile([
+  "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]>>>>",
+  "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 300 400]>>",
+  "<</Type/Page/Parent 2 0 R/Annots[4 0 R]>>",
+  "<</Type/Annot/Subtype/Widget/FT/Tx/T(Name)/Rect[20 200 280 230]>>",
+]);
+
+beforeAll(async () => {
+  application = await startApplication();
+});
+afterAll(() => application.close());
+
+/** Opens a window as the system does that opens a file with the installed application. */
+async function openWith(name: string, lastModified: number): Promise<Page> {
+  const page = await application.open();
+  const launch = { name, lastModified, bytes: [...form] };
+  await page.addInitScript(({ name, lastModified, bytes }) => {
+    const file = new File([new Uint8Array(bytes)], name, { lastModified });
+    const launch = { files: [{ getFile: async () => file }] };
+    const launchQueue = { setConsumer: (take: (given: typeof launch) => void) => take(launch) };
+    Object.defineProperty(globalThis, "launchQueue", { value: launchQueue });
+  }, launch);
+  await page.goto(`${new URL(page.url()).origin}/?file`);
+  return page;
+}
+
+/** Fills the form in, and goes back to the shell. */
+async function fillIn(page: Page, text: string): Promise<void> {
+  await page.getByRole("textbox", { name: "Name" }).fill(text);
+  await page.getByRole("button", { name: "Back" }).click();
+  await page.getByRole("navigation").waitFor();
+}
+
+function readName(path: string): string {
+  const document = new PdfDocument({ inputBytes: readFileSync(join(application.storage, path)) });
+  return (document.form.fields.at(0) as PdfTextBoxField).text;
+}
+
+test("a document of the phone is opened itself, and any other one as a copy", async () => {
+  const place = writeInto(application.storage, "Forms/Lease.pdf", form);
+  const { mtimeMs } = statSync(place);
+  await fillIn(await openWith("Lease.pdf", Math.floor(mtimeMs)), "Ada");
+  expect(readName("Forms/Lease.pdf")).toBe("Ada");
+
+  const page = await openWith("Lease.pdf", 1e12);
+  await fillIn(page, "Grace");
+  expect(readName("Forms/Lease.pdf")).toBe("Ada");
+  expect(readName("Download/Lease.pdf")).toBe("Grace");
+  const left = () =>
+    readdirSync(application.settings, { recursive: true, encoding: "utf8" }).filter((path) =>
+      path.endsWith("Lease.pdf"),
+    );
+  await expect.poll(left).toEqual([]);
+
+  // Loaded anew, the window is one like any other.
+  await page.reload();
+  await page.getByRole("navigation").waitFor();
+});
