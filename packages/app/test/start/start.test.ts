@@ -30,7 +30,8 @@ test("a tap on a notification leads to its page of the shell, but not in the fir
 
   await other.evaluate(async () => {
     await stage.SharedPreferencesManager.setFirstUseApp();
-    const fileModel = { file: { path: "/Report.pdf" } } as never;
+    const file = { path: "/Report.pdf", size: 0, modified: 0 };
+    const fileModel = new stage.FileModel({ id: "", file });
     void stage.appRouter.replaceAll("FileSuccessRoute", { title: "Done", fileModel });
   });
   await other.getByText("Done").waitFor();
