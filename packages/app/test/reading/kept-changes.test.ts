@@ -2,31 +2,33 @@ import { appendFileSync, readdirSync, readFileSync, rmSync, utimesSync } from "n
 import { join } from "node:path";
 import { PdfDocument, type PdfTextBoxField } from "@paperlon/engine";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { buildFile } from "../../../../tools/testing/build-file.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
 import { type Application, startApplication } from "../application.ts";
 
+const form = buildFile([
+  "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]>>>>",
+  "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 300 400]>>",
+  "<</Type/Page/Parent 2 0 R/Annots[4 0 R]>>",
+  "<</Type/Annot/Subtype/Widget/FT/Tx/T(Name)/Rect[20 200 280 230]>>",
+]);
+const locked = new PdfDocument({ inputBytes: form });
+locked.security.userPassword = "secret";
+const lockedForm = locked.saveSync();
+
 let application: Application;
 let page: Page;
 
-beforeAll(async () => {
-  const form = buildFile([
-    "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]>>>>",
-    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 300 400]>>",
-    "<</Type/Page/Parent 2 0 R/Annots[4 0 R]>>",
-    "<</Type/Annot/Subtype/Widget/FT/Tx/T(Name)/Rect[20 200 280 230]>>",
-  ]);
-  const document = new PdfDocument({ inputBytes: form });
-  document.security.userPassword = "secret";
+// What one test leaves behind, even a late write, is nothing to the next.
+beforeEach(async () => {
   application = await startApplication();
   writeInto(application.storage, "form.pdf", form);
-  writeInto(application.storage, "busy.pdf", form);
-  writeInto(application.storage, "locked.pdf", document.saveSync());
+  writeInto(application.storage, "locked.pdf", lockedForm);
   page = await application.open();
   await page.clock.install();
 });
-afterAll(() => application.close());
+afterEach(() => application.close());
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 const field = () => page.getByRole("textbox", { name: "Name" });
@@ -41,17 +43,16 @@ function readName(file: string, password?: string): string {
 }
 
 test("has what was filled in in the file when the reader leaves, not at every key", async () => {
-  const before = read("form.pdf");
   await open("form.pdf");
   await field().fill("Ada");
-  expect(read("form.pdf")).toEqual(before);
+  expect(Buffer.compare(read("form.pdf"), form)).toBe(0);
   await page.goBack();
   await field().waitFor({ state: "detached" });
   await notice("Saved successfully").waitFor();
   // The list has heard of it too.
   await expect.poll(() => rows().first().textContent()).toBe("form.pdf");
   expect(readName("form.pdf")).toBe("Ada");
-  expect(read("form.pdf").subarray(0, before.length)).toEqual(before);
+  expect(Buffer.compare(read("form.pdf").subarray(0, form.length), form)).toBe(0);
 });
 
 test("writes also what is typed while it writes, and asks before it leaves what it can't", async () => {
@@ -83,7 +84,6 @@ test("writes also what is typed while it writes, and asks before it leaves what 
 });
 
 test("knows the file again by what is in it", async () => {
-  const before = read("form.pdf");
   await open("form.pdf");
   await field().fill("Ada L");
   // It is written, but the answer is lost.
@@ -103,12 +103,12 @@ test("knows the file again by what is in it", async () => {
   await page.keyboard.press("Enter");
   await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
   utimesSync(join(application.storage, "renamed.pdf"), 1e9, 1e9);
-  writeInto(application.storage, "form.pdf", before);
+  writeInto(application.storage, "form.pdf", form);
   await field().fill("Ada Lovelace");
   await page.goBack();
   await field().waitFor({ state: "detached" });
   expect(readName("renamed.pdf")).toBe("Ada Lovelace");
-  expect(read("form.pdf")).toEqual(before);
+  expect(Buffer.compare(read("form.pdf"), form)).toBe(0);
 });
 
 test("writes when the page is hidden, and keeps the protection", async () => {
@@ -129,7 +129,7 @@ test("writes when the page is hidden, and keeps the protection", async () => {
 });
 
 test("shows what others wrote when people return to the page", async () => {
-  const document = new PdfDocument({ inputBytes: read("form.pdf") });
+  const document = new PdfDocument({ inputBytes: form });
   await open("form.pdf");
   await field().waitFor();
   (document.form.fields.at(0) as PdfTextBoxField).text = "By others";
@@ -208,8 +208,8 @@ test("writes now and then while somebody goes on", async () => {
 });
 
 test("makes no new file every minute for a program that changes each of them", async () => {
-  const copies = () => readdirSync(application.storage).filter((name) => name.startsWith("busy"));
-  await open("busy.pdf");
+  const copies = () => readdirSync(application.storage).filter((name) => name.startsWith("form"));
+  await open("form.pdf");
   for (const count of [2, 3, 3]) {
     await field().fill(`${copies().length}`);
     for (const name of copies()) appendFileSync(join(application.storage, name), "\n% changed\n");
@@ -226,10 +226,10 @@ test("asks before the tab is closed or loaded anew over what isn't written", asy
   await open("form.pdf");
   // Browsers ask only those who have done something on the page.
   await field().click();
-  await page.keyboard.type(" Joan");
+  await page.keyboard.type("Joan");
   const asked = page.waitForEvent("dialog");
   const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
   await (await asked).dismiss();
   expect(await reload).toBe("stayed");
-  expect(await field().inputValue()).toBe("Ada L Joan");
+  expect(await field().inputValue()).toBe("Joan");
 });
