@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.2: annotation dictionaries.
+
 import { PdfPoint, type PdfRectangle, type PdfTransformationMatrix } from "../geometry.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";
 import { dereference, PdfArray, type PdfDictionary, type PdfStream } from "../primitives/index.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.3: annotation flags.
+
 import type { PdfDictionary } from "../primitives/index.ts";
 
 /** What each flag adds to an annotation's /F. */

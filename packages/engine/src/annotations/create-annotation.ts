@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6: annotation types.
+
 import { dereference, PdfArray, type PdfDictionary, PdfNumber } from "../primitives/index.ts";
 import type { AnnotationSource, PdfAnnotation } from "./pdf-annotation.ts";
 import { PdfLineAnnotation } from "./pdf-line-annotation.ts";

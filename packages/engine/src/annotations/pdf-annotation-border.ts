@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.4: border styles.
+
 import type { PdfColor } from "../graphics/pdf-color.ts";
 import { PdfPen } from "../graphics/pdf-pen.ts";
 import {

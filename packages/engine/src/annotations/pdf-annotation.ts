@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.2: annotation dictionaries.
+
 import { PdfArgumentError } from "../errors.ts";
 import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfColor } from "../graphics/pdf-color.ts";

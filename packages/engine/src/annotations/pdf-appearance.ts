@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.5: appearance streams.
+
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import {
   type IPdfPrimitive,

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.7: line annotations.
+
 import { type PdfLineCaptionType, readCaptionType } from "./painting/line.ts";
 import { type PdfLineEndingStyle, readLineEndings } from "./painting/line-endings.ts";
 import { PdfShapeAnnotation } from "./pdf-shape-annotations.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.5: link annotations.
+
 import type { PdfDestination } from "../document/pdf-destination.ts";
 import { readTarget } from "../document/read-destination.ts";
 import { PdfAnnotation } from "./pdf-annotation.ts";

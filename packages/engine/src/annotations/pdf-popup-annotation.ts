@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.4: text annotations.
+
 import type { PdfRectangle } from "../geometry.ts";
 import type { PdfColor } from "../graphics/pdf-color.ts";
 import { readIcon, readNoteColor, readNotePlace } from "./painting/note.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.10: text markup annotations.
+
 import { PdfArgumentError } from "../errors.ts";
 import type { PdfRectangle } from "../geometry.ts";
 import type { PdfColor } from "../graphics/pdf-color.ts";

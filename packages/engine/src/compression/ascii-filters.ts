@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.4.2 and 7.4.3: ASCIIHexDecode and ASCII85Decode.
+
 import { checkLimit, type DecodedBytes } from "./decoded-bytes.ts";
 
 const isSpace = (byte: number) => byte === 32 || (byte >= 8 && byte <= 13) || byte === 0;

@@ -1,3 +1,5 @@
+// RFC 1951, 3.2: compressed block format.
+
 import { trimOutput } from "./decoded-bytes.ts";
 import {
   assignCodes,

@@ -1,4 +1,4 @@
-/** The tables of the deflate format (RFC 1951) that the encoder and the decoder share. */
+// RFC 1951, 3.2: the tables that the encoder and the decoder share.
 
 export const endOfBlock = 256;
 export const minMatch = 3;

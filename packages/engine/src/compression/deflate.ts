@@ -1,3 +1,5 @@
+// RFC 1951, 4: the compression algorithm; RFC 1950: what stands around its data.
+
 import { BlockWriter } from "./deflate-blocks.ts";
 import { maxMatch } from "./deflate-format.ts";
 import type { PdfCompressionLevel } from "./pdf-compression-level.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.4: filters.
+
 import { maxUnpackedBytes } from "../limits.ts";
 import { decodeAscii85, decodeAsciiHex } from "./ascii-filters.ts";
 import type { DecodedBytes } from "./decoded-bytes.ts";

@@ -1,3 +1,5 @@
+// RFC 1951: the deflate format; RFC 1950: what stands around its data.
+
 import { maxDecodedBytes } from "../limits.ts";
 import { checkLimit, type DecodedBytes, growOutput, trimOutput } from "./decoded-bytes.ts";
 import {

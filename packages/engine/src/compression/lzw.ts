@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.4.4: LZWDecode.
+
 import { checkLimit, type DecodedBytes, growOutput, trimOutput } from "./decoded-bytes.ts";
 
 const clearTable = 256;

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.4.4.4: predictor functions.
+
 import { PdfArgumentError } from "../errors.ts";
 import type { DecodedBytes } from "./decoded-bytes.ts";
 

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.4.5: RunLengthDecode.
+
 import { checkLimit, type DecodedBytes } from "./decoded-bytes.ts";
 
 /** Decodes runs: a byte below 128 precedes that many bytes and one more, one above 128 a byte to repeat. */

@@ -1,3 +1,5 @@
+// ISO 32000-2, 8.4.2: the graphics state stack.
+
 import { maxDecodedBytes, maxNesting, maxPageContentBytes, maxPageOperators } from "../limits.ts";
 import { type PdfStream, StreamFacts } from "../primitives/index.ts";
 import { ContentReader } from "./content-reader.ts";

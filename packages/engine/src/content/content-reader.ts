@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.8.2: content streams.
+
 import { bigEndianNumber, latin1Bytes, latin1Text } from "../bytes.ts";
 import { characterKind, regularCharacter } from "../io/characters.ts";
 import type { PdfTokenType } from "../io/pdf-lexer.ts";

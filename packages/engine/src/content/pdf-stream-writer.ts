@@ -1,3 +1,5 @@
+// ISO 32000-2, Annex A: the operators of content streams.
+
 import { PdfArgumentError } from "../errors.ts";
 import type { PdfTransformationMatrix } from "../geometry.ts";
 import type { PdfColor } from "../graphics/pdf-color.ts";

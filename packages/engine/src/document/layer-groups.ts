@@ -1,3 +1,5 @@
+// ISO 32000-2, 8.11: optional content.
+
 import {
   dereference,
   PdfArray,

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.9.6 and 12.3.2: name trees and named destinations.
+
 import { latin1Text } from "../bytes.ts";
 import { maxNesting } from "../limits.ts";
 import { onceForEach } from "../once-for-each.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.3.3: the document outline.
+
 import { PdfArgumentError } from "../errors.ts";
 import { maxNesting } from "../limits.ts";
 import { type IPdfWrapper, PdfDictionary } from "../primitives/index.ts";

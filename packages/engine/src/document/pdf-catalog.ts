@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.7.2: the document catalog.
+
 import { PdfDictionary, PdfName } from "../primitives/index.ts";
 
 /** The dictionary at a document's root. */

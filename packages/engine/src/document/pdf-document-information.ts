@@ -1,3 +1,5 @@
+// ISO 32000-2, 14.3.3: the document information dictionary.
+
 import { type IPdfWrapper, PdfDictionary } from "../primitives/index.ts";
 
 /** What a file says about itself: title, author, dates. */

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.3.2: destinations.
+
 import { PdfPoint } from "../geometry.ts";
 import {
   type IPdfPrimitive,

@@ -1,3 +1,5 @@
+// ISO 32000-2, 14.3.2: metadata streams.
+
 import type { Document } from "@xmldom/xmldom";
 import { PdfStream } from "../primitives/index.ts";
 import { parseXml } from "../xml.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.7: composite fonts.
+
 import { encodeBigEndian } from "../bytes.ts";
 import { PdfArray } from "../primitives/pdf-array.ts";
 import { PdfDictionary } from "../primitives/pdf-dictionary.ts";

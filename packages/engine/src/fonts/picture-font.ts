@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.6: Type 3 fonts.
+
 import { formatMatrix, formatOperand } from "../content/number-format.ts";
 import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import {

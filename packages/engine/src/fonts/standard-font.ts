@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.6.2: the standard 14 fonts.
+
 import { PdfDictionary } from "../primitives/pdf-dictionary.ts";
 import { FontStyleBits, PdfFont, type PdfFontStyle, type PdfFontStyleOptions } from "./font.ts";
 import { createStandardMetrics, type PdfFontFamily } from "./standard-font-metrics.ts";

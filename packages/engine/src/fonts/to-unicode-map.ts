@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.10.3: ToUnicode CMaps.
+
 import { encodeBigEndian } from "../bytes.ts";
 
 const entriesInBlock = 100;

@@ -1,3 +1,5 @@
+// ISO 32000-2, Annex D: WinAnsiEncoding.
+
 /** The characters of Windows-1252's bytes 0x80 to 0x9F; the five unused ones stand for themselves. */
 const upperControls = "€\u0081‚ƒ„…†‡ˆ‰Š‹Œ\u008dŽ\u008f\u0090‘’“”•–—˜™š›œ\u009džŸ";
 

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.5: appearance streams.
+
 import type { Appearance } from "../annotations/annotation-entries.ts";
 import { hasFlag, isShown } from "../annotations/annotation-flags.ts";
 import { paintAnnotation } from "../annotations/painting/paint-annotation.ts";

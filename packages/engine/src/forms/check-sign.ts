@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.19: the captions of widget annotations.
+
 import type { PdfDictionary } from "../primitives/index.ts";
 import { readCaption } from "./field-style.ts";
 import { getFieldType, parentsOf } from "./field-tree.ts";

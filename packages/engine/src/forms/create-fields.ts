@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.7: the types of form fields.
+
 import { type FieldNode, getFieldType, type PdfFieldType } from "./field-tree.ts";
 import { PdfButtonField } from "./pdf-button-field.ts";
 import { PdfCheckBoxField } from "./pdf-check-box-field.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.7: the appearance of variable text.
+
 import { PdfStandardFont } from "../fonts/standard-font.ts";
 import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";
 import { PdfSolidBrush } from "../graphics/pdf-brush.ts";

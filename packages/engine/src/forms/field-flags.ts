@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.7: field flags.
+
 /** Bits of a field's /Ff. Some mean different things for different kinds of field. */
 export const FieldFlags = {
   readOnly: 1 << 0,

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.19: widget annotations.
+
 import { readColor } from "../annotations/annotation-entries.ts";
 import { PdfAnnotationBorder, type PdfBorderStyle } from "../annotations/pdf-annotation-border.ts";
 import { findLook } from "../annotations/pdf-appearance.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.7: field dictionaries.
+
 import { maxNesting } from "../limits.ts";
 import {
   dereference,

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.7: check boxes and radio buttons.
+
 import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import { type PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
 import { nameSign, type PdfCheckBoxStyle, readSign } from "./check-sign.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.7: field dictionaries.
+
 import { PdfAppearance } from "../annotations/pdf-appearance.ts";
 import type { PdfFont } from "../fonts/font.ts";
 import type { PdfRectangle } from "../geometry.ts";

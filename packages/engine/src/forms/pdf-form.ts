@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.7: the interactive form dictionary.
+
 import type { PdfDocument } from "../document/pdf-document.ts";
 import { TextFonts } from "../lettering/text-fonts.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";

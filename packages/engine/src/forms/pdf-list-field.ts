@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.7: choice fields.
+
 import { PdfArgumentError } from "../errors.ts";
 import { readText } from "../lettering/read-text.ts";
 import {

@@ -1,3 +1,5 @@
+// ISO 19444-1: the XML forms data format.
+
 import type { Element } from "@xmldom/xmldom";
 import { utf8Bytes } from "../bytes.ts";
 import { PdfArgumentError } from "../errors.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 8.6: colour spaces.
+
 import { PdfArray } from "../primitives/index.ts";
 
 export type PdfColorSpace = "rgb" | "cmyk" | "grayScale" | "indexed";

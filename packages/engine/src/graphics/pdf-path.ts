@@ -1,3 +1,5 @@
+// ISO 32000-2, 8.5: path construction and painting.
+
 import type { PdfStreamWriter } from "../content/pdf-stream-writer.ts";
 import { PdfArgumentError } from "../errors.ts";
 import { PdfPoint, PdfRectangle } from "../geometry.ts";

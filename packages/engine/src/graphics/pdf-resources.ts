@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.8.3: resource dictionaries.
+
 import {
   dereference,
   type IPdfPrimitive,

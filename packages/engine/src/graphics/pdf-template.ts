@@ -1,3 +1,5 @@
+// ISO 32000-2, 8.10: form XObjects.
+
 import { copyGroupVisibility } from "../document/layer-groups.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import { PdfArgumentError } from "../errors.ts";

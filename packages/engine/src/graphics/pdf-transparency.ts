@@ -1,3 +1,5 @@
+// ISO 32000-2, 11.3.5: blend modes.
+
 import { PdfArgumentError } from "../errors.ts";
 import { type IPdfWrapper, PdfDictionary } from "../primitives/index.ts";
 

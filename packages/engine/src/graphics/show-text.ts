@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.4: text objects.
+
 import { type FontRun, FontStyleBits, type PdfFont } from "../fonts/font.ts";
 import { StringTokenizer } from "../fonts/string-tokenizer.ts";
 import { PdfRectangle, PdfTransformationMatrix } from "../geometry.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.2: lexical conventions.
+
 /** What PDF syntax takes a byte for. */
 export const regularCharacter = 0;
 export const whiteSpace = 1;

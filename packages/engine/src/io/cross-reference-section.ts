@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.5.4 and 7.5.8: cross-reference tables and streams.
+
 import { bigEndianNumber } from "../bytes.ts";
 import { PdfDictionary, PdfStream } from "../primitives/index.ts";
 import type { CrossReferenceEntries } from "./cross-reference-entries.ts";

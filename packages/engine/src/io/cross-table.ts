@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.5: file structure.
+
 import { PdfArgumentError } from "../errors.ts";
 import {
   entryAllowance,

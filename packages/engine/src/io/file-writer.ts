@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.5: file structure.
+
 import type { PdfCompressionLevel } from "../compression/pdf-compression-level.ts";
 import {
   type IPdfObjectEncryption,

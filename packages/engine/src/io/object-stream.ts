@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.5.7: object streams.
+
 import { maxObjectNumber, maxPackedReadings } from "../limits.ts";
 import type { IPdfObjectTable, IPdfPrimitive, PdfStream } from "../primitives/index.ts";
 import { type EntryRoom, PdfParser } from "./pdf-parser.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.2: lexical conventions.
+
 import { latin1Text } from "../bytes.ts";
 import { characterKind, hexDigitValue, regularCharacter, whiteSpace } from "./characters.ts";
 import { startsWith, WordSearch } from "./pdf-reader.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3: objects.
+
 import { latin1Text } from "../bytes.ts";
 import { maxNesting } from "../limits.ts";
 import {

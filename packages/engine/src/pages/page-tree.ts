@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.7.3: the page tree.
+
 import { PdfArgumentError } from "../errors.ts";
 import { maxNesting, maxPageTreeEntries, maxRepeatedPages } from "../limits.ts";
 import { dereference, PdfArray, PdfDictionary, PdfReferenceHolder } from "../primitives/index.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.7.3 and 14.11.2: page objects and their boundaries.
+
 import { ByteBuffer } from "../bytes.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import { PdfArgumentError } from "../errors.ts";

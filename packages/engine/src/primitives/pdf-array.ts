@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.6: array objects.
+
 import { PdfArgumentError } from "../errors.ts";
 import { PdfRectangle } from "../geometry.ts";
 import { PdfName } from "./pdf-name.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.2: boolean objects.
+
 import type { IPdfPrimitive, IPdfWriter } from "./pdf-primitive.ts";
 
 export class PdfBoolean implements IPdfPrimitive {

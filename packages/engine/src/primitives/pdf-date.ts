@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.9.4: dates.
+
 const two = (value: number) => String(value).padStart(2, "0");
 
 /** A date as PDF writes it, in local time with its offset from UTC. */

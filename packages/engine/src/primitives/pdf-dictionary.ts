@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.7: dictionary objects.
+
 import type { PdfRectangle } from "../geometry.ts";
 import { maxNesting } from "../limits.ts";
 import { isChanged, PdfArray } from "./pdf-array.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, Annex D: PDFDocEncoding.
+
 import { latin1Text } from "../bytes.ts";
 
 /** PDFDocEncoding is Latin-1 except for these, by byte. */

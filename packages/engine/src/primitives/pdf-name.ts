@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.5: name objects.
+
 import { latin1Bytes, latin1Text, utf8Bytes, utf8Text } from "../bytes.ts";
 import type { IPdfPrimitive, IPdfWriter } from "./pdf-primitive.ts";
 

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.9: the null object.
+
 import type { IPdfPrimitive, IPdfWriter } from "./pdf-primitive.ts";
 
 export class PdfNull implements IPdfPrimitive {

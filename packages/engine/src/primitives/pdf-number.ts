@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.3: numeric objects.
+
 import { PdfArgumentError } from "../errors.ts";
 import type { IPdfPrimitive, IPdfWriter } from "./pdf-primitive.ts";
 

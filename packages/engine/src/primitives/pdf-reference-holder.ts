@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.10: indirect objects.
+
 import { PdfName } from "./pdf-name.ts";
 import { PdfNull } from "./pdf-null.ts";
 import { PdfNumber } from "./pdf-number.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.10: indirect objects.
+
 /** The number of an indirect object: what stands before "R" in a file. */
 export class PdfReference {
   readonly objNum: number;

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.8: stream objects.
+
 import { ByteBuffer, isAscii, utf8Bytes } from "../bytes.ts";
 import { deflate } from "../compression/deflate.ts";
 import { decodeFilters, type StreamFilter } from "../compression/filters.ts";

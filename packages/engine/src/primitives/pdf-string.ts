@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.3.4 and 7.9.2: string objects and what they hold.
+
 import {
   decodeBigEndian,
   decodeLittleEndian,

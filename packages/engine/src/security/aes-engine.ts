@@ -1,3 +1,5 @@
+// FIPS 197: the Advanced Encryption Standard.
+
 import { PdfArgumentError } from "../errors.ts";
 
 const BLOCK_SIZE = 16;
@@ -137,7 +139,7 @@ function joinBytes(box: Uint8Array, a: number, b: number, c: number, d: number):
   );
 }
 
-/** AES (FIPS-197) in cipher-block-chaining mode, in one direction, on whole blocks. */
+/** AES in cipher-block-chaining mode, in one direction, on whole blocks. */
 export class AesEngine {
   readonly #isEncryption: boolean;
   readonly #keys: Int32Array;

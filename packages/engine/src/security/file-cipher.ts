@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.6: algorithms 1 and 1.A.
+
 import { md5 } from "@noble/hashes/legacy.js";
 import { PdfArgumentError } from "../errors.ts";
 import { aesDecrypt, aesEncrypt } from "./aes-padding.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.6: algorithms 2 to 7.
+
 import { md5 } from "@noble/hashes/legacy.js";
 import { equalBytes } from "../bytes.ts";
 import { padPassword, passwordPadding } from "./passwords.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.6: the passwords of algorithms 2 and 2.A.
+
 import { equalBytes, latin1Text, utf8Bytes, utf8Text } from "../bytes.ts";
 import { decodePdfDocText, encodePdfDocText } from "../primitives/pdf-doc-encoding.ts";
 

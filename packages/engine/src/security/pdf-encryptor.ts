@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.6: the standard security handler and crypt filters.
+
 import { PdfArgumentError } from "../errors.ts";
 import { PdfArray, PdfDictionary, PdfString } from "../primitives/index.ts";
 import { randomBytes } from "../random.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.6: user access permissions.
+
 import { PdfArgumentError } from "../errors.ts";
 
 /** What a reader may do with a protected document, with the bit of /P that stands for it. */

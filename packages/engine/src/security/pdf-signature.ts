@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.8: signature dictionaries.
+
 import { latin1Bytes } from "../bytes.ts";
 import type { PdfDocument } from "../document/pdf-document.ts";
 import {

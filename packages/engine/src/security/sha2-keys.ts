@@ -1,3 +1,5 @@
+// ISO 32000-2, 7.6: algorithms 2.A, 2.B and 8 to 10.
+
 import { sha256, sha384, sha512 } from "@noble/hashes/sha2.js";
 import { concatBytes } from "@noble/hashes/utils.js";
 import { equalBytes, latin1Bytes } from "../bytes.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 14.9.4: replacement text.
+
 import type { PlacedGlyph } from "./placed-glyph.ts";
 
 /**

@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.3 and 9.4: text state and text objects.
+
 import { type ContentOperand, ContentReader } from "../content/content-reader.ts";
 import { PdfTransformationMatrix } from "../geometry.ts";
 import {

@@ -1,3 +1,5 @@
+// UAX #9: the order of letters that run both ways.
+
 import { Bidi } from "../fonts/rtl/bidi.ts";
 import { belongsToLetter, middleOf, type PlacedGlyph } from "./placed-glyph.ts";
 

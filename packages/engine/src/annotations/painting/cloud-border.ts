@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.4: border effects.
+
 import { PdfPoint, PdfRectangle } from "../../geometry.ts";
 import type { PdfGraphics, PdfShapeTools } from "../../graphics/pdf-graphics.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";

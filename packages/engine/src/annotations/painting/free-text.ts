@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.6: free text annotations.
+
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";
 import { readShortText } from "../../lettering/read-text.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.13: ink annotations.
+
 import { PdfRectangle } from "../../geometry.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";
 import { dereference, PdfArray, type PdfDictionary } from "../../primitives/index.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.7: line ending styles.
+
 import { PdfPoint, PdfRectangle } from "../../geometry.ts";
 import type { PdfGraphics } from "../../graphics/pdf-graphics.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";

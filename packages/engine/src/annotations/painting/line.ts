@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.7: line annotations.
+
 import { PdfPoint, PdfRectangle } from "../../geometry.ts";
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.10: text markup annotations.
+
 import { PdfRectangle } from "../../geometry.ts";
 import { PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.4: text annotations.
+
 import { PdfRectangle, PdfTransformationMatrix } from "../../geometry.ts";
 import { PdfBrushes, PdfSolidBrush } from "../../graphics/pdf-brush.ts";
 import { PdfColor } from "../../graphics/pdf-color.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.9: polygon and polyline annotations.
+
 import { PdfRectangle } from "../../geometry.ts";
 import { PdfPath } from "../../graphics/pdf-path.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";

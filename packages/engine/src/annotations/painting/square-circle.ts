@@ -1,3 +1,5 @@
+// ISO 32000-2, 12.5.6.8: square and circle annotations.
+
 import { PdfPoint, type PdfRectangle } from "../../geometry.ts";
 import type { PdfDictionary } from "../../primitives/index.ts";
 import type { Appearance } from "../annotation-entries.ts";

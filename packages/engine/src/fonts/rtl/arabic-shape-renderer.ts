@@ -1,3 +1,5 @@
+// The Unicode Standard, 9.2: the joined forms of Arabic letters.
+
 import { arabicForms } from "./unicode-tables.ts";
 
 const shadda = "\u0651";

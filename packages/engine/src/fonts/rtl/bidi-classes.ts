@@ -1,3 +1,5 @@
+// UAX #9, 3.2: bidirectional character types.
+
 import { bidiRuns, mirroringPairs } from "./unicode-tables.ts";
 
 export const BidiClass = {

@@ -1,3 +1,5 @@
+// UAX #9, 3.3: resolving embedding levels.
+
 import { BidiClass } from "./bidi-classes.ts";
 import { resolveBrackets } from "./bracket-pairs.ts";
 
@@ -6,9 +8,8 @@ const { L, LRE, LRO, R, AL, RLE, RLO, PDF, EN, ES, ET, AN, CS, NSM, BN, B, S, WS
 type Direction = typeof L | typeof R;
 
 /**
- * The embedding levels of characters given by their Bidi classes. Of the Unicode Bidirectional
- * Algorithm (UAX #9) this is X9, W1 to W7, N1, N2, I1 and I2, and N0 if the text is given: explicit
- * formatting characters open no level, they share that of the character before them.
+ * The embedding levels of characters given by their Bidi classes. Of the rules these are X9, W1 to W7, N1, N2, I1 and I2,
+ * and N0 if the text is given: explicit formatting characters open no level, they share that of the character before them.
  */
 export function resolveLevels(
   classes: Uint8Array,

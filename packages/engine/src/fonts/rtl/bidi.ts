@@ -1,3 +1,5 @@
+// UAX #9, 3.4: reordering resolved levels.
+
 import { classify, mirror } from "./bidi-classes.ts";
 import { resolveLevels } from "./bidi-levels.ts";
 

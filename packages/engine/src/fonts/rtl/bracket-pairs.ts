@@ -1,3 +1,5 @@
+// UAX #9, rule N0: paired brackets.
+
 import { BidiClass, mirror } from "./bidi-classes.ts";
 
 const { L, R, EN, AN } = BidiClass;
@@ -8,8 +10,8 @@ const maxDepth = 63;
 type Pair = [opening: number, closing: number];
 
 /**
- * Gives both brackets of a pair one direction (UAX #9, rule N0): that of the paragraph if something between them has it,
- * else that of what stands between and before them. `positions` says where in the text each of the types stands.
+ * Gives both brackets of a pair one direction: that of the paragraph if something between them has it, else that of what
+ * stands between and before them. `positions` says where in the text each of the types stands.
  */
 export function resolveBrackets(
   types: Uint8Array,

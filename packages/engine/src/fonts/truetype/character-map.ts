@@ -1,3 +1,5 @@
+// OpenType: the table "cmap".
+
 import { maxFontMaps } from "../../limits.ts";
 
 /** The characters of the Macintosh Roman codes from 0x80 on. */

@@ -1,3 +1,5 @@
+// OpenType: the tables "glyf" and "loca".
+
 import type { TtfReader } from "./ttf-reader.ts";
 
 /** What a PDF needs of a font, in the order in which the tables have to be listed. */

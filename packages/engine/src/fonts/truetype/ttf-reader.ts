@@ -1,3 +1,5 @@
+// OpenType: the tables of a font file.
+
 import { decodeBigEndian, latin1Text } from "../../bytes.ts";
 import { PdfArgumentError } from "../../errors.ts";
 import { CharacterMap } from "./character-map.ts";

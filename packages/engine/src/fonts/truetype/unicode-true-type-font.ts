@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.7 and 9.9: composite fonts and embedded font programs.
+
 import { PdfArray } from "../../primitives/pdf-array.ts";
 import { PdfDictionary } from "../../primitives/pdf-dictionary.ts";
 import { PdfNumber } from "../../primitives/pdf-number.ts";

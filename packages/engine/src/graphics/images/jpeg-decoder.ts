@@ -1,3 +1,5 @@
+// ITU-T T.81, Annex B: the markers of a JPEG file.
+
 import { latin1Text } from "../../bytes.ts";
 import { PdfArgumentError } from "../../errors.ts";
 import { PdfDictionary, type PdfStream } from "../../primitives/index.ts";

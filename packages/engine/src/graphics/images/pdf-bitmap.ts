@@ -1,3 +1,5 @@
+// ISO 32000-2, 8.9: images.
+
 import { PdfArgumentError } from "../../errors.ts";
 import type { IPdfWrapper, PdfStream } from "../../primitives/index.ts";
 import type { ImageDecoder } from "./image-decoder.ts";

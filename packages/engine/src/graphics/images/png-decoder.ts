@@ -1,3 +1,5 @@
+// ISO/IEC 15948, 11: the chunks of a PNG file.
+
 import { ByteBuffer } from "../../bytes.ts";
 import { PdfArgumentError } from "../../errors.ts";
 import {

@@ -1,3 +1,5 @@
+// ISO/IEC 15948, 8 and 9: interlacing and filtering.
+
 import { checkLimit, trimOutput } from "../../compression/decoded-bytes.ts";
 import { inflatePrefix } from "../../compression/inflate.ts";
 import { undoPredictor } from "../../compression/predictor.ts";

@@ -1,3 +1,5 @@
+// Technical Note #5176, 12 and 13: encodings and charsets of the Compact Font Format.
+
 import { latin1Text } from "../../bytes.ts";
 import { standardCharacters } from "./glyph-list.ts";
 import { glyphText } from "./glyph-text.ts";

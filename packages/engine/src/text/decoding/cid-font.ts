@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.7: composite fonts.
+
 import { bigEndianNumber, decodeBigEndian, decodeText } from "../../bytes.ts";
 import { maxFontEntries } from "../../limits.ts";
 import { onceForEach } from "../../once-for-each.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.7.5 and 9.10.3: CMaps.
+
 import { bigEndianNumber, latin1Text } from "../../bytes.ts";
 import { PdfLexer } from "../../io/pdf-lexer.ts";
 import { maxCharacterMapBytes, maxCodeSpaces, maxGlyphCharacters } from "../../limits.ts";

@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.9: embedded font programs.
+
 import { latin1Text } from "../../bytes.ts";
 import { TtfReader } from "../../fonts/truetype/ttf-reader.ts";
 import { type PdfStream, StreamFacts } from "../../primitives/index.ts";

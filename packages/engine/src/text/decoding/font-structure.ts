@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.5 to 9.8: font data structures.
+
 import { bigEndianNumber } from "../../bytes.ts";
 import type { PdfFontStyle } from "../../fonts/font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";

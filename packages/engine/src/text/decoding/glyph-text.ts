@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.10.2: mapping character codes to Unicode values.
+
 import { maxGlyphName } from "../../limits.ts";
 import { glyphNames } from "./glyph-list.ts";
 

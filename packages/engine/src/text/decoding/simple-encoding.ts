@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.6 and Annex D: the encodings of simple fonts.
+
 import { decodeText } from "../../bytes.ts";
 import { windows1252Character } from "../../fonts/windows-1252.ts";
 import { maxFontEntries } from "../../limits.ts";

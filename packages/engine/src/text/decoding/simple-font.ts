@@ -1,3 +1,5 @@
+// ISO 32000-2, 9.6: simple fonts.
+
 import { decodeText, latin1Bytes } from "../../bytes.ts";
 import { PdfStandardFont } from "../../fonts/standard-font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
