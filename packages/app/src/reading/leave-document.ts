@@ -13,8 +13,10 @@ export async function leaveDocument(fromReload: boolean): Promise<void> {
 
 /** Goes back from a file that is no PDF to wherever it was opened. */
 export async function leaveFile(fromReload: boolean): Promise<void> {
+  const page = appRouter.top;
   await placements.show("interTab");
-  leave(fromReload, () => appRouter.pop());
+  // Who is impatient asks twice.
+  if (appRouter.top === page) leave(fromReload, () => appRouter.pop());
 }
 
 function leave(fromReload: boolean, goBack: () => void): void {
