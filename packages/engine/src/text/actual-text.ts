@@ -20,10 +20,9 @@ export function replaceText(glyphs: readonly PlacedGlyph[], text: string): Place
     else rest += glyphs[end++].text;
   }
   const left = start < end ? [joinGlyphs(glyphs.slice(start, end), rest)] : [];
-  return [...glyphs.slice(0, start), ...left, ...glyphs.slice(end)].map((glyph) => ({
-    ...glyph,
-    isAsRead: true,
-  }));
+  const replaced = [...glyphs.slice(0, start), ...left, ...glyphs.slice(end)];
+  for (const glyph of replaced) glyph.isAsRead = true;
+  return replaced;
 }
 
 const isPart = ({ text }: PlacedGlyph) => text !== "";

@@ -39,7 +39,7 @@ export interface PlacedGlyph {
   /** What it stands for; several characters for a ligature, none where the file doesn't say it. */
   text: string;
   /** Whether the file itself says how to read it: then brackets are not as they look. */
-  readonly isAsRead?: boolean;
+  isAsRead?: boolean;
   readonly run: GlyphRun;
   /** Its origin on the baseline, from the top left of the page's visible box. */
   readonly x: number;
@@ -56,7 +56,7 @@ export function isBlank({ text }: PlacedGlyph): boolean {
 
 /** Whether a glyph is a mark on the letter before it. */
 export function belongsToLetter({ text }: PlacedGlyph): boolean {
-  return text >= "\u0300" && /^\p{M}+$/u.test(text);
+  return text.charCodeAt(0) >= 0x300 && /^\p{M}+$/u.test(text);
 }
 
 /** How far along a line the middle of a glyph stands. */

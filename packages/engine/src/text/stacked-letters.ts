@@ -17,15 +17,14 @@ export function turnStackedLetters(glyphs: readonly PlacedGlyph[]): readonly Pla
     if (isUpright(glyphs[start])) {
       while (end < glyphs.length && isBelow(glyphs[end], glyphs[end - 1])) end++;
     }
-    if (end - start > 1) turned.push(...glyphs.slice(start, end).map(turnDown));
-    else turned.push(glyphs[start]);
-    start = end;
+    const isStacked = end - start > 1;
+    for (; start < end; start++) turned.push(isStacked ? turnDown(glyphs[start]) : glyphs[start]);
   }
   return turned;
 }
 
 function isUpright({ text }: PlacedGlyph): boolean {
-  return text >= "\u2e80" && uprightLetters.test(text);
+  return text.charCodeAt(0) >= 0x2e80 && uprightLetters.test(text);
 }
 
 /** Whether such a letter, or a blank, stands straight below the glyph before it, no farther than a letter's size. */
