@@ -47,6 +47,7 @@ export function trimBlanks(glyphs: PlacedGlyph[]): PlacedGlyph[] {
 
 /** Whether a glyph goes on with the line in which `base` is the largest glyph so far and `last` the last one. */
 function isOnLine(glyph: PlacedGlyph, base: PlacedGlyph, last: PlacedGlyph): boolean {
+  if (glyph.run === last.run) return true;
   const { direction, size } = base.run;
   const other = glyph.run;
   if (belongsToLetter(glyph)) return Math.hypot(glyph.x - last.x, glyph.y - last.y) < 2 * size;
@@ -90,8 +91,9 @@ function partWords(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
     const last = parted.at(-1);
     if (letter && last && !isParted && !isBlank(glyph) && !belongsToLetter(glyph)) {
       const size = Math.min(letter.run.size, glyph.run.size);
+      let gap = gapBetween(last, glyph);
       // A mark may end before the letter that it stands on.
-      const gap = Math.min(gapBetween(letter, glyph), gapBetween(last, glyph));
+      if (last !== letter) gap = Math.min(gap, gapBetween(letter, glyph));
       const isWide = gap > widestLetterGap * size;
       if (isWide) isSpaced ??= isEvenlySpaced(glyphs);
       if ((isWide && !isSpaced) || gap < -size) {
