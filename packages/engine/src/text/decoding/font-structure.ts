@@ -74,16 +74,16 @@ export class FontStructure {
   decode(string: Uint8Array): FontGlyph[] {
     const glyphs: FontGlyph[] = [];
     for (let at = 0; at < string.length; ) {
-      const bytes = string.subarray(at, at + this.codes.codeLength(string, at));
+      const end = Math.min(at + this.codes.codeLength(string, at), string.length);
       // Codes of different lengths may have the same number.
-      const key = bigEndianNumber(bytes) * 8 + bytes.length;
+      const key = bigEndianNumber(string, at, end) * 8 + (end - at);
       let glyph = this.#glyphs.get(key);
       if (!glyph) {
-        glyph = this.#makeGlyph(bytes);
+        glyph = this.#makeGlyph(string.subarray(at, end));
         this.#glyphs.set(key, glyph);
       }
       glyphs.push(glyph);
-      at += bytes.length;
+      at = end;
     }
     return glyphs;
   }
