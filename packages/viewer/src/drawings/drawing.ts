@@ -2,7 +2,7 @@ import type { PdfPoint } from "@paperlon/engine";
 
 /** What texts and pictures have in common. */
 interface Standing {
-  /** The top left corner, in points of the unturned page. */
+  /** Where the top left corner is without the turn that follows, in points of the unturned page. */
   readonly position: Pick<PdfPoint, "x" | "y">;
   /** By how many degrees it is turned clockwise about its middle. At 0 people see it upright on any page. */
   readonly angle: number;

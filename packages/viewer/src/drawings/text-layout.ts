@@ -23,7 +23,7 @@ export interface TextLine {
   readonly width: number;
 }
 
-/** How far below the top of its line a font's letters stand, in sizes of the font. */
+/** How far below the top of its line, which is as high as the font, a font's letters stand. */
 const baselines = { helvetica: 0.853, timesRoman: 0.84 };
 
 const shares = { left: 0, center: 0.5, right: 1 };

@@ -27,9 +27,11 @@ export async function writeDrawings(
   const fonts = new Map<string, PdfFont>();
   const findFont = ({ font: family, fontSize, text }: DrawnText) => {
     const key = `${family} ${fontSize}`;
-    const own = new PdfStandardFont(family, fontSize);
-    const font = fonts.get(key) ?? new PdfFontStack(own, document.fallbackFonts);
-    fonts.set(key, font);
+    let font = fonts.get(key);
+    if (!font) {
+      font = new PdfFontStack(new PdfStandardFont(family, fontSize), document.fallbackFonts);
+      fonts.set(key, font);
+    }
     return font.forText(text);
   };
   for (const { pageNumber, look } of drawings) {
