@@ -7,6 +7,7 @@ let page: Page;
 
 beforeAll(async () => {
   application = await startApplication();
+  page = await application.open({ reducedMotion: "reduce" });
 });
 afterAll(() => application.close());
 
@@ -54,7 +55,6 @@ function expectAlike(actual: readonly number[], expected: readonly number[]): vo
 const channelsOf = (color: number) => [16, 8, 0].map((shift) => (color >>> shift) & 255);
 
 test("the spectrum gives the colours that it shows, as opaque as before", async () => {
-  page = await application.open({ reducedMotion: "reduce" });
   const xs = [0.05, 0.2, 0.45, 0.6, 0.9];
   const places = xs.flatMap((x) => [0.1, 0.45, 0.8].map((y) => [x, y] as const));
   const color = await pick(async () => {
@@ -78,7 +78,6 @@ test("the spectrum gives the colours that it shows, as opaque as before", async 
 });
 
 test("own colours are kept with their opacity", async () => {
-  page = await application.open({ reducedMotion: "reduce" });
   const added = await pick(async () => {
     await button("Add").click();
     await radio("#ff6a00").click();
@@ -99,28 +98,8 @@ test("own colours are kept with their opacity", async () => {
   expect(await pick(() => page.keyboard.press("Escape"))).toBeUndefined();
 });
 
-test("right to left, sliders show black or nothing where they begin", async () => {
-  page = await application.open({ reducedMotion: "reduce", locale: "ar" });
-  await pick(async () => {
-    await sheet().locator("label").last().click();
-    const sliders = page.getByRole("slider");
-    await sliders.first().fill("128");
-    const ends = [
-      [0.04, 0.5],
-      [0.96, 0.5],
-    ] as const;
-    const [red, black] = await look(sliders.first(), ends);
-    expectAlike(red, [255, 0, 0]);
-    expectAlike(black, [0, 0, 0]);
-    const [opaque] = await look(sliders.last(), ends);
-    expectAlike(opaque, channelsOf(0x8087fd));
-    await page.keyboard.press("Escape");
-  });
-});
-
 test("a colour is picked from the screen where the browser can do that", async () => {
   const open = async (dropper: string) => {
-    page = await application.open({ reducedMotion: "reduce" });
     await page.addInitScript(`EyeDropper = ${dropper}`);
     await page.reload();
     await page.getByRole("navigation").waitFor();
@@ -140,7 +119,6 @@ test("a colour is picked from the screen where the browser can do that", async (
 });
 
 test("the row gives what is picked beside it, and nothing that wasn't chosen", async () => {
-  page = await application.open({ reducedMotion: "reduce" });
   const chosen = await page.evaluateHandle(() => {
     const chosen: number[] = [];
     const { appRouter, BottomSheet, ColorsTab, createElement } = stage;
@@ -155,4 +133,23 @@ test("the row gives what is picked beside it, and nothing that wasn't chosen", a
   await button("Colors").click();
   await page.keyboard.press("Escape");
   expect(await chosen.jsonValue()).toEqual([0xff01c7fc, 0xff000000]);
+});
+
+test("right to left, sliders show black or nothing where they begin", async () => {
+  page = await application.open({ reducedMotion: "reduce", locale: "ar" });
+  await pick(async () => {
+    await sheet().locator("label").last().click();
+    const sliders = page.getByRole("slider");
+    await sliders.first().fill("128");
+    const ends = [
+      [0.04, 0.5],
+      [0.96, 0.5],
+    ] as const;
+    const [red, black] = await look(sliders.first(), ends);
+    expectAlike(red, [255, 0, 0]);
+    expectAlike(black, [0, 0, 0]);
+    const [opaque] = await look(sliders.last(), ends);
+    expectAlike(opaque, channelsOf(0x8087fd));
+    await page.keyboard.press("Escape");
+  });
 });

@@ -56,3 +56,14 @@ test("the line always ends where the pointer is", () => {
     expect(line.points.at(-1)).toEqual(point);
   }
 });
+
+test("a slow mouse, which goes from pixel to pixel, draws no stairs", () => {
+  const line = new DrawnLine({ point: new PdfPoint(0, 0), time: 0 }, 3);
+  for (let x = 1; x <= 100; x++) {
+    line.add({ point: new PdfPoint(x, Math.round(x * 0.4)), time: x * 25 });
+  }
+  const pieces = flatten(line.toData());
+  const slopes = pieces.slice(1).map(({ x, y }, i) => (y - pieces[i].y) / (x - pieces[i].x));
+  // A stair has one of 1.
+  expect(Math.max(...slopes)).toBeLessThan(0.8);
+});

@@ -20,7 +20,7 @@ export function normalizeSignature(strokes: readonly Stroke[]): Signature {
 }
 
 /** The place of the points. The lines are wider than that by `marginOf`. */
-export function boundsOf(strokes: readonly Stroke[]): PdfRectangle {
+function boundsOf(strokes: readonly Stroke[]): PdfRectangle {
   if (strokes.length === 0) return new PdfRectangle(0, 0, 0, 0);
   return PdfRectangle.around(strokes.flatMap(({ points }) => points));
 }

@@ -17,10 +17,13 @@ export class DrawnLine {
   readonly #line: SmoothLine;
   /** The end of the line, as long as it isn't among the points. */
   #newest: Position | undefined;
+  readonly #step: number;
   /** When the next point is due. */
   #due: number;
 
-  constructor({ point, time }: Position) {
+  /** @param step how far apart points are at least, so that a slow mouse draws no stairs */
+  constructor({ point, time }: Position, step = 0) {
+    this.#step = step;
     this.#points = [point];
     this.#line = new SmoothLine(this.#points);
     this.#due = time + interval;
@@ -36,23 +39,20 @@ export class DrawnLine {
   }
 
   add(position: Position): void {
-    const { point, time } = position;
     const [before, due] = [this.#newest, this.#due];
-    // A pointer that only goes up again is where it was.
-    if (!before && point.equals(this.#points.at(-1)!)) return;
-    if (time < due - slack) {
-      this.#newest = position;
-    } else if (before && before.time < due && time > due + slack) {
-      // Pointers report at any rate, and points at uneven distances would dent the line.
-      this.#keep(between(before, position, due), due);
-      this.#newest = position;
-    } else {
-      this.#keep(point, time);
-      this.#newest = undefined;
-    }
+    // Pointers report at any rate, and points at uneven distances would dent the line.
+    const isLate = before && before.time < due && position.time > due + slack;
+    const next = isLate ? between(before, position, due) : position;
+    if (next.time >= due - slack && this.#distanceTo(next) > this.#step) this.#keep(next);
+    this.#newest = this.#distanceTo(position) > 0 ? position : undefined;
   }
 
-  #keep(point: PdfPoint, time: number): void {
+  #distanceTo({ point }: Position): number {
+    const { x, y } = this.#points.at(-1)!;
+    return Math.hypot(point.x - x, point.y - y);
+  }
+
+  #keep({ point, time }: Position): void {
     this.#points.push(point);
     this.#line.add(point);
     this.#due = time + interval;
@@ -60,8 +60,9 @@ export class DrawnLine {
 }
 
 /** Where the pointer was at a time between two positions. */
-function between(from: Position, to: Position, time: number): PdfPoint {
+function between(from: Position, to: Position, time: number): Position {
   const part = (time - from.time) / (to.time - from.time);
   const { x, y } = from.point;
-  return new PdfPoint(x + (to.point.x - x) * part, y + (to.point.y - y) * part);
+  const point = new PdfPoint(x + (to.point.x - x) * part, y + (to.point.y - y) * part);
+  return { point, time };
 }

@@ -3,6 +3,9 @@ import { toCss } from "../colors/color.ts";
 import { DrawnLine } from "./drawn-line.ts";
 import { lineWidth, type Pen, type Stroke } from "./stroke.ts";
 
+/** So many pixels lie between two points of a line at least. */
+const step = 3;
+
 /**
  * The stroke under a pointer that has gone down. It paints itself as the pointer moves: no view is
  * drawn again before it is finished.
@@ -25,7 +28,11 @@ export class LiveStroke {
   ) {
     this.#pen = pen;
     this.#locate = locate;
-    this.#line = new DrawnLine(this.#read(start));
+    const position = this.#read(start);
+    const { clientX, clientY } = start;
+    const { x, y } = locate(new PointerEvent("", { clientX: clientX + step, clientY }));
+    const distance = Math.hypot(x - position.point.x, y - position.point.y);
+    this.#line = new DrawnLine(position, distance);
     this.#path.setAttribute("stroke", toCss(pen.color));
     this.#path.setAttribute("stroke-width", `${lineWidth(pen)}`);
     this.#paint();
