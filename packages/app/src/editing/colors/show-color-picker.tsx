@@ -16,6 +16,9 @@ export function showColorPicker(color: Color = white): Promise<Color | undefined
   return appRouter.show<Color>((close) => <CustomColorPicker initial={color} close={close} />);
 }
 
+/** The browser picks from the screen as it was a moment ago, in milliseconds. */
+const settleTime = 100;
+
 const tabs = { gridOption: GridTab, spectrumOption: SpectrumTab, slidersOption: SlidersTab };
 type TabName = keyof typeof tabs;
 
@@ -34,6 +37,7 @@ function CustomColorPicker({ initial, close }: CustomColorPickerProps) {
   const pick = async () => {
     // What people want to pick from lies below.
     document.body.dataset.bare = "";
+    await new Promise((resolve) => setTimeout(resolve, settleTime));
     const picked = await pickScreenColor!();
     delete document.body.dataset.bare;
     if (picked !== undefined) changeHue(picked);

@@ -57,7 +57,7 @@ export function SignaturePadScreen() {
         <IconButton icon="close" label={tr.cancel} onClick={() => appRouter.maybePop()} />
         <IconButton
           icon="restart"
-          label={tr.clear}
+          label={tr.erase}
           aria-disabled={undoHistory.length === 0}
           onClick={() => drawing.clear()}
         />

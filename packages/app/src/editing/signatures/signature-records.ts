@@ -50,7 +50,9 @@ function number(kind: number, size: number, set: (view: DataView) => void): Byte
 export function readSignature(data: Uint8Array): Signature {
   const fields = fieldsOf(new ValueReader(data).read(), types.signature);
   return {
-    strokes: listOf(fields.get(0)).map(toStroke),
+    strokes: listOf(fields.get(0))
+      .map(toStroke)
+      .filter(({ points }) => points.length > 0),
     width: numberOf(fields.get(1), 0),
     height: numberOf(fields.get(2), 0),
   };

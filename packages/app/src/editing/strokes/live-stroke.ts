@@ -3,6 +3,8 @@ import { toCss } from "../colors/color.ts";
 import { DrawnLine } from "./drawn-line.ts";
 import { lineWidth, type Pen, type Stroke } from "./stroke.ts";
 
+type Locate = (event: PointerEvent) => PdfPoint;
+
 /** So many pixels lie between two points of a line at least. */
 const step = 3;
 
@@ -12,7 +14,7 @@ const step = 3;
  */
 export class LiveStroke {
   readonly #pen: Pen;
-  readonly #locate: (event: PointerEvent) => PdfPoint;
+  readonly #locate: Locate;
   readonly #path = document.createElementNS("http://www.w3.org/2000/svg", "path");
   readonly #line: DrawnLine;
 
@@ -20,19 +22,10 @@ export class LiveStroke {
    * @param layer a group that `StrokesView` has drawn for this
    * @param locate where an event happened, in the units of that group
    */
-  constructor(
-    start: PointerEvent,
-    pen: Pen,
-    layer: SVGGElement,
-    locate: (event: PointerEvent) => PdfPoint,
-  ) {
+  constructor(start: PointerEvent, pen: Pen, layer: SVGGElement, locate: Locate) {
     this.#pen = pen;
     this.#locate = locate;
-    const position = this.#read(start);
-    const { clientX, clientY } = start;
-    const { x, y } = locate(new PointerEvent("", { clientX: clientX + step, clientY }));
-    const distance = Math.hypot(x - position.point.x, y - position.point.y);
-    this.#line = new DrawnLine(position, distance);
+    this.#line = new DrawnLine(this.#read(start), measure(step, start, locate));
     this.#path.setAttribute("stroke", toCss(pen.color));
     this.#path.setAttribute("stroke-width", `${lineWidth(pen)}`);
     this.#paint();
@@ -63,4 +56,13 @@ export class LiveStroke {
   #paint(): void {
     this.#path.setAttribute("d", this.#line.toData());
   }
+}
+
+/** How long so many pixels are in the units of the points. */
+function measure(pixels: number, event: PointerEvent, locate: Locate): number {
+  const { clientX, clientY } = event;
+  const [from, to] = [event, new PointerEvent("", { clientX: clientX + pixels, clientY })].map(
+    locate,
+  );
+  return Math.hypot(to.x - from.x, to.y - from.y);
 }
