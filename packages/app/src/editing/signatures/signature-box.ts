@@ -20,6 +20,7 @@ export class SignatureBox extends ValueCubit<readonly SavedSignature[]> {
   /** Reads what there is now: another tab may have added some. */
   async load(): Promise<void> {
     const paths = await findFiles();
+    // All of them whole, with one request.
     const contents = await files.readEnds(paths, Number.POSITIVE_INFINITY);
     this.update(paths.flatMap((path, index) => read(path, contents[index])));
   }
