@@ -18,6 +18,13 @@ const sheet = () => page.getByRole("dialog");
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 const radio = (name: string) => page.getByRole("radio", { name, exact: true });
 
+async function reload(): Promise<void> {
+  // What was closed still takes its entry from the history, which would stop the page from loading.
+  await page.waitForFunction(() => !history.state?.depth);
+  await page.reload();
+  await page.getByRole("navigation").waitFor();
+}
+
 /** Opens the picker, uses it, and gives what it is closed with. */
 async function pick(use: () => Promise<void>): Promise<number | undefined> {
   const result = await page.evaluateHandle(
@@ -87,8 +94,7 @@ test("own colours are kept with their opacity", async () => {
   });
   expect(added).toBe(0x7fff6a00);
 
-  await page.reload();
-  await page.getByRole("navigation").waitFor();
+  await reload();
   const first = await pick(async () => {
     await radio("#ff6a00").last().click();
     await radio("#3a87fd").last().click();
@@ -101,12 +107,13 @@ test("own colours are kept with their opacity", async () => {
 test("a colour is picked from the screen where the browser can do that", async () => {
   const open = async (dropper: string) => {
     await page.addInitScript(`EyeDropper = ${dropper}`);
-    await page.reload();
-    await page.getByRole("navigation").waitFor();
+    await reload();
   };
   await open("class { open = async () => ({ sRGBHex: '#123456' }) }");
   const color = await pick(async () => {
     await button("Pick a color from the screen").click();
+    // The sheet comes back with it.
+    await page.locator("body[data-bare]").waitFor({ state: "detached" });
     await button("Done").click();
   });
   expect(color).toBe(0x66123456);
