@@ -2,7 +2,6 @@ import { DefaultAppChecker, settings } from "@paperlon/platform";
 import { AdjustUtil } from "../analytics/adjust-util.ts";
 import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
-import { receiveSharedFile } from "../documents/store/shared-file.ts";
 import { Global } from "../global.ts";
 import { TabCubit } from "../home/lists/tab-cubits.ts";
 import { LocalizationsCubit } from "../l10n/l10n.ts";
@@ -14,11 +13,8 @@ import { placements } from "../placements/placements.ts";
 import { registry } from "../state/holders.ts";
 
 export const AppConfig = {
-  /**
-   * Completes when the services of others have answered, and what the system opens with this window
-   * has come. The first view is there meanwhile.
-   */
-  services: Promise.resolve() as Promise<unknown>,
+  /** Completes when the services of others have answered. The first view is there meanwhile. */
+  services: Promise.resolve(),
 
   /** Prepares everything that the first view needs. Nothing that fails here stops the start. */
   async init(): Promise<void> {
@@ -28,10 +24,7 @@ export const AppConfig = {
     const configured = RemoteConfigManager.initConfig();
     await tolerate(settings.load());
     configureDependencies();
-    AppConfig.services = Promise.all([
-      configured.then(() => tolerate(startAttribution())),
-      tolerate(receiveSharedFile()),
-    ]);
+    AppConfig.services = configured.then(() => tolerate(startAttribution()));
     await tolerate(loadMessages());
   },
 };

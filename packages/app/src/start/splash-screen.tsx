@@ -5,6 +5,7 @@ import { ShellEvent } from "../analytics/app-event.ts";
 import { useScreenView } from "../analytics/use-screen-view.ts";
 import { announceDocuments } from "../documents/actions/announce-documents.ts";
 import { FileUtils } from "../documents/actions/file-utils.ts";
+import { receiveSharedFile } from "../documents/actions/receive-shared-file.ts";
 import { PermissionUtil } from "../documents/permission/permission-util.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
 import { HasScannedCubit } from "../documents/store/scans.ts";
@@ -58,7 +59,7 @@ export function SplashScreen() {
 }
 
 async function prepare(): Promise<void> {
-  await AppConfig.services;
+  await Promise.all([AppConfig.services, receiveSharedFile()]);
   Global.documentPath = documentsPath;
   Global.tempPath = temporaryPath;
   PermissionUtil.requestPermissionNotificationDefault();

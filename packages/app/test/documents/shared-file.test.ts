@@ -63,7 +63,8 @@ test("a document of the phone is opened itself, and any other one as a copy", as
     );
   await expect.poll(left).toEqual([]);
 
-  // Loaded anew, the window is one like any other.
+  // Loaded anew, the window is one like any other. The browser's history has to rest before.
+  await expect.poll(() => page.evaluate(() => history.state?.depth ?? 0)).toBe(0);
   await page.reload();
   await page.getByRole("navigation").waitFor();
 });

@@ -22,5 +22,6 @@ export async function takeLaunchFile(): Promise<File | undefined> {
     launchQueue.setConsumer(({ files }) => resolve(files.at(-1)));
     setTimeout(resolve, patience);
   });
-  return handle?.getFile();
+  // It may have gone since.
+  return handle?.getFile().catch(() => undefined);
 }

@@ -1,23 +1,10 @@
-import {
-  type FileInfo,
-  files,
-  sharedPath,
-  storagePath,
-  takeLaunchFile,
-  temporaryPath,
-} from "@paperlon/platform";
+import { type FileInfo, files, sharedPath, temporaryPath } from "@paperlon/platform";
 import { Global } from "../../global.ts";
 import { logger } from "../../logger.ts";
 
 const lockName = "paperlon-shared";
 
-/** Takes the file that the system opened this window for, if it did. */
-export async function receiveSharedFile(): Promise<void> {
-  const file = await takeLaunchFile();
-  if (file) Global.sharedFile = (await findDocument(file)) ?? (await copyFile(file));
-}
-
-/** Lets go of it. A copy is worth nothing without its screen. */
+/** Lets go of the file that another application handed over. A copy is worth nothing without its screen. */
 export function dropSharedFile(): void {
   const { sharedFile } = Global;
   Global.sharedFile = undefined;
@@ -44,21 +31,9 @@ export function isSharedCopy(path: string): boolean {
   return path.startsWith(`${sharedPath}/`);
 }
 
-/** A page learns no path. The one document with the same name, size and time is that file itself. */
-async function findDocument({ name, size, lastModified }: File): Promise<FileInfo | undefined> {
-  // Browsers round times in their own way.
-  const isSame = ({ path, ...file }: FileInfo) =>
-    path.endsWith(`/${name}`) && file.size === size && Math.abs(file.modified - lastModified) <= 1;
-  const found: FileInfo[] = [];
-  for await (const batch of files.walk(storagePath, [], { endings: [name.toLowerCase()] })) {
-    found.push(...batch.filter(isSame));
-  }
-  return found.length === 1 ? found[0] : undefined;
-}
-
-async function copyFile(file: File): Promise<FileInfo> {
+/** Writes a copy, which stays at least as long as this page does. */
+export async function copySharedFile(file: File): Promise<FileInfo> {
   await removeLeftFiles();
-  // Held until the page ends.
   await new Promise<void>((resolve) => {
     void navigator.locks.request(lockName, { mode: "shared" }, () => {
       resolve();
