@@ -94,6 +94,7 @@ export {
 } from "./geometry.ts";
 export type { PdfTextOptions } from "./graphics/draw-string.ts";
 export { PdfBitmap } from "./graphics/images/pdf-bitmap.ts";
+export type { PdfPixels } from "./graphics/images/pixel-image.ts";
 export { type PdfBrush, PdfBrushes, PdfSolidBrush } from "./graphics/pdf-brush.ts";
 export { PdfColor } from "./graphics/pdf-color.ts";
 export type { PdfGraphics, PdfShapeTools } from "./graphics/pdf-graphics.ts";

@@ -26,17 +26,19 @@ export class PdfFontStack extends PdfFont {
    * that has all the others.
    */
   override forText(text: string): PdfFont {
-    const known = this.#fonts.find((font) => font.canWrite(text));
-    if (known) return this.#sized(known);
+    const [own] = this.#fonts;
+    if (own.canWrite(text)) {
+      own.helper.setSize(this.size);
+      return own;
+    }
     const fonts = [...this.#fonts, ...this.#fallbacks.findFonts(text, this.helper)];
+    const whole = fonts.find((font) => font.canWrite(text));
+    if (whole) return new MixedFont(this, [whole]);
     const letters = [...new Set(splitLetters(text))];
-    const shown = letters.filter((each) => fonts.some((font) => font.canWrite(each)));
-    const main = fonts.find((font) => shown.every((each) => font.canWrite(each)));
-    if (main && shown.length === letters.length) return this.#sized(main);
-    const order = main ? [main, ...fonts] : fonts;
-    return this.#sized(
-      new MixedFont(order, (each) => this.#fallbacks.findPictures(each, this.helper)),
-    );
+    const known = letters.filter((each) => fonts.some((font) => font.canWrite(each)));
+    const main = fonts.find((font) => known.every((each) => font.canWrite(each)));
+    const findPictures = (each: string) => this.#fallbacks.findPictures(each, this.helper);
+    return new MixedFont(this, main ? [main, ...fonts] : fonts, findPictures);
   }
 
   /** @internal Whether all programs will see all letters. */
@@ -65,24 +67,24 @@ export class PdfFontStack extends PdfFont {
   override encodeText(text: string): Uint8Array {
     return this.forText(text).encodeText(text);
   }
-
-  #sized(font: PdfFont): PdfFont {
-    font.helper.setSize(this.size);
-    return font;
-  }
 }
 
-/** The fonts that take turns in one text. */
+/** The fonts that take turns in one text, in the lines of the one that it is meant for. */
 class MixedFont extends PdfFont {
   readonly #fonts: readonly PdfFont[];
-  readonly #findPictures: (letters: string) => PictureFont;
+  readonly #findPictures: ((letters: string) => PictureFont) | undefined;
   readonly #choices = new Map<string, PdfFont>();
 
-  constructor(fonts: readonly PdfFont[], findPictures: (letters: string) => PictureFont) {
+  /** Without a way to find pictures, the first font has all letters. */
+  constructor(
+    look: PdfFont,
+    fonts: readonly PdfFont[],
+    findPictures?: (letters: string) => PictureFont,
+  ) {
     super();
     this.#fonts = fonts;
     this.#findPictures = findPictures;
-    takeLook(this, fonts[0]);
+    takeLook(this, look);
   }
 
   override hasCharacter(): boolean {
@@ -90,7 +92,7 @@ class MixedFont extends PdfFont {
   }
 
   override get hasPictures(): boolean {
-    return true;
+    return this.#findPictures !== undefined;
   }
 
   override prepareText(text: string): string {
@@ -123,6 +125,7 @@ class MixedFont extends PdfFont {
   }
 
   #split(text: string): FontRun[] {
+    if (!this.#findPictures) return [{ font: this.#fonts[0], text }];
     const runs: { font: PdfFont; text: string }[] = [];
     for (const letters of splitLetters(text)) {
       const font = this.#choose(letters);
@@ -136,7 +139,7 @@ class MixedFont extends PdfFont {
   #choose(letters: string): PdfFont {
     const known = this.#choices.get(letters);
     if (known) return known;
-    const font = this.#fonts.find((each) => each.canWrite(letters)) ?? this.#findPictures(letters);
+    const font = this.#fonts.find((each) => each.canWrite(letters)) ?? this.#findPictures!(letters);
     this.#choices.set(letters, font);
     return font;
   }
