@@ -101,14 +101,26 @@ describe("while a scan runs", () => {
   });
 });
 
-test("a reload within 5 seconds of the last is ignored", async () => {
-  const clock = vi.spyOn(performance, "now");
-  const walked = vi.spyOn(files, "walk");
-  for (const time of [0, 4999, 5000, 9999]) {
-    clock.mockReturnValue(time);
-    await all().reloadFile();
+test("reloads within 5 seconds of the last wait, and then are one", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
+  try {
+    const found = [info("a.pdf")];
+    const walked = vi.spyOn(files, "walk").mockImplementation(async function* () {
+      yield [...found];
+    });
+    void all().reloadFile();
+    await vi.advanceTimersByTimeAsync(1000);
+    found.push(info("new.pdf"));
+    const reloads = Promise.all([all().reloadFile(), all().reloadFile()]);
+    await vi.advanceTimersByTimeAsync(3900);
+    expect(walked).toHaveBeenCalledTimes(1);
+    await vi.advanceTimersByTimeAsync(200);
+    await reloads;
+    expect(walked).toHaveBeenCalledTimes(2);
+    expect(names(all().state)).toEqual(["a.pdf", "new.pdf"]);
+  } finally {
+    vi.useRealTimers();
   }
-  expect(walked).toHaveBeenCalledTimes(2);
 });
 
 test("5,000 documents are published in one list, which is there at once", async () => {

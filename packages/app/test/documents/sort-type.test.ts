@@ -9,11 +9,18 @@ useLibrary();
 const document = (name: string, size = 0, modified = 0) =>
   new FileModel({ id: name, file: { path: `/${name}`, size, modified } });
 
-test("names begin with the letter that their first one stands for", () => {
-  const sorted = "ьa Eagle emu e\u0301tude élan zebra Жук ëx 你好".split(" ");
+test.each([
+  ["de", "2 10 Apfel Äpfel A\u0308pfel2 Azur Čapek Dach emu Zebra Жук 你好"],
+  ["tr", "cam çam dam ısı iz"],
+])("names are sorted as people do it in the language %s", (language, names) => {
+  const sorted = names.split(" ");
   const list = sorted.toReversed().map((name) => document(name));
-  expect(sortFiles(list, "nameAsc").map(({ id }) => id)).toEqual(sorted);
-  expect(sortFiles(list, "nameDesc").map(({ id }) => id)).toEqual(sorted.toReversed());
+  const sort = (files: FileModel[], order: SortType) =>
+    sortFiles(files, order, language).map(({ id }) => id);
+  expect(sort(list, "nameAsc")).toEqual(sorted);
+  expect(sort(list, "nameDesc")).toEqual(sorted.toReversed());
+  const more = [document("Ζ"), ...list, document("0")];
+  expect(sort(more, "nameAsc").filter((name) => name !== "Ζ")).toEqual(["0", ...sorted]);
 });
 
 test.each<[SortType, string]>([
@@ -23,7 +30,7 @@ test.each<[SortType, string]>([
   ["sizeBigSmall", "cba"],
 ])("%s", (sortType, names) => {
   const list = [document("b", 2, 1), document("a", 1, 2), document("c", 3, 3)];
-  expect(sortFiles(list, sortType).map(({ id }) => id)).toEqual([...names]);
+  expect(sortFiles(list, sortType, "en").map(({ id }) => id)).toEqual([...names]);
 });
 
 test.each<[unknown, SortType]>([

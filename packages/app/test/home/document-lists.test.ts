@@ -59,6 +59,7 @@ test("documents are listed, sorted, bookmarked, found and deleted, and bookmarks
 
   await row("Lease.pdf").getByRole("button", { name: "Bookmark, Lease.pdf" }).click();
   await button("Search").click();
+  await expectNames("Budget.xlsx", "Lease.pdf", "Report.pdf");
   await page.keyboard.type("REP ");
   await page.getByText("1 result").waitFor();
   await row("Report.pdf").getByRole("button", { name: "More" }).last().click();

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { PdfCubit } from "../../src/documents/store/file-cubits.ts";
 import { FileModel } from "../../src/documents/store/file-model.ts";
+import { SortCubit } from "../../src/documents/store/sort-type.ts";
 import { registry } from "../../src/state/holders.ts";
 import { PdfListCubit } from "../../src/steps/picker/pdf-list-cubit.ts";
 import { eventually, inStorage, useLibrary } from "../documents/library.ts";
@@ -31,6 +32,15 @@ test("a tool is offered the PDFs it can use, the one it was opened for first", a
   list.close();
 });
 
+test("a tool offers the PDFs in the order of the lists", async () => {
+  for (const path of ["Work/b.pdf", "a.pdf", "Work/10.pdf", "2.pdf"]) add(path);
+  registry.get(SortCubit).update("nameAsc");
+  const list = new PdfListCubit();
+  await list.fetchPdf({ file: file("a.pdf") });
+  expect(names(list)).toEqual(["a.pdf", "2.pdf", "Work/10.pdf", "Work/b.pdf"]);
+  list.close();
+});
+
 test("a search looks at folders too, holds for what is found later, and never ends empty", async () => {
   add("a.pdf");
   add("Work/b.pdf");
@@ -41,8 +51,10 @@ test("a search looks at folders too, holds for what is found later, and never en
   await eventually(() => expect(names(list)).toEqual(["Work/b.pdf", "WORK/c.pdf"]));
   // Some systems keep an accent beside its letter.
   add("Cafe\u0301.pdf");
-  list.searchPdf("CAFÉ");
-  await eventually(() => expect(names(list)).toEqual(["Cafe\u0301.pdf"]));
+  for (const text of ["CAFÉ", "cafe"]) {
+    list.searchPdf(text);
+    await eventually(() => expect(names(list)).toEqual(["Cafe\u0301.pdf"]));
+  }
   list.searchPdf("none");
   expect(names(list)).toEqual([]);
   list.searchPdf("none", { isDone: true });

@@ -127,7 +127,7 @@ export function SampleRow({ type, isBookmark = false }: SampleRowProps) {
         <FileDescription
           type={type === "all" ? "pdf" : type}
           path={path}
-          details={`${convertDate(Date.now())} | 403KB`}
+          details={`${convertDate(Date.now())} | ${convertByte(403 * 1024)}`}
         />
       }
       isBookmark={isBookmark}

@@ -22,10 +22,10 @@ export function convertDate(time: number): string {
   return dateFormat.format(time);
 }
 
-/** A time such as "02:05 • 03/12/2024", in the hours of a clock face. */
+/** A time such as "14:05 • 03/12/2024". */
 export function convertDateTime(time: number): string {
   const date = new Date(time);
-  const hours = String(date.getHours() % 12 || 12).padStart(2, "0");
+  const hours = String(date.getHours()).padStart(2, "0");
   const minutes = String(date.getMinutes()).padStart(2, "0");
   return `${hours}:${minutes} • ${convertDate(time)}`;
 }

@@ -13,7 +13,7 @@ import type { TabBarType } from "./tab-bar-type.ts";
 /** Files that are listed in one go. Taps and drawing get their turn in between. */
 const slice = 500;
 
-/** Reloads that follow each other faster than this are ignored, in milliseconds. */
+/** The time from one reload to the next, in milliseconds. */
 const shortestPause = 5000;
 
 /** All documents, merged from the lists of their kinds. Changes are made there. */
@@ -29,7 +29,9 @@ export class AllFileCubit extends ValueCubit<readonly FileModel[]> {
   #lists: readonly (readonly FileModel[])[] = [];
   #merged: readonly FileModel[] = [];
   #scanning: Promise<void> | undefined;
-  #lastReloadTime = Number.NEGATIVE_INFINITY;
+  #nextReloadTime = 0;
+  #postponed: Promise<void> | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
     super([]);
@@ -55,15 +57,24 @@ export class AllFileCubit extends ValueCubit<readonly FileModel[]> {
     return this.#scanning;
   }
 
-  /** The same for users who may ask again and again. */
-  async reloadFile(): Promise<void> {
-    const now = performance.now();
-    if (now - this.#lastReloadTime < shortestPause) return;
-    this.#lastReloadTime = now;
-    await this.initAll();
+  /** The same for users who may ask again and again: who asks too soon waits. */
+  reloadFile(): Promise<void> {
+    const pause = this.#nextReloadTime - performance.now();
+    if (pause <= 0) {
+      this.#nextReloadTime = performance.now() + shortestPause;
+      return this.initAll();
+    }
+    this.#postponed ??= new Promise<void>((resolve) => {
+      this.#timer = setTimeout(resolve, pause);
+    }).then(() => {
+      this.#postponed = undefined;
+      return this.reloadFile();
+    });
+    return this.#postponed;
   }
 
   override close(): void {
+    clearTimeout(this.#timer);
     for (const stop of this.#subscriptions) stop();
     this.#locks.close();
     super.close();

@@ -33,9 +33,13 @@ export function shortenFileName(name: string): string {
   return `${letters.slice(0, 12).join("")}...${letters.slice(-3).join("")}${name.slice(end)}`;
 }
 
-/** A text as it is compared with others, in whatever case and however its accents are stored. */
-export function fold(text: string): string {
-  return text.normalize().toLowerCase();
+/**
+ * A text as it is searched, in small letters without accents. The marks of other scripts stay, since
+ * they make other letters there.
+ */
+function fold(text: string): string {
+  const parts = text.toLowerCase().normalize("NFD");
+  return parts.replace(/[\u0300-\u036f]/g, "").normalize();
 }
 
 /**

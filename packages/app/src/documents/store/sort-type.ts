@@ -1,18 +1,21 @@
 import type { AppLocalizations } from "../../l10n/app-localizations.ts";
+import { L10n } from "../../l10n/l10n.ts";
+import { registry } from "../../state/holders.ts";
 import { SavedCubit } from "../../state/saved-cubit.ts";
 import type { FileModel } from "./file-model.ts";
-import { nameKeyOf } from "./name-key.ts";
+import { sortByName } from "./sort-by-name.ts";
 
 interface SortOrder {
   /** The message for what is compared. */
   title: keyof AppLocalizations;
   /** The message for the direction. */
   labelString: keyof AppLocalizations;
-  keyOf: (document: FileModel) => string | number;
+  /** What to compare. Names are compared as the language does it. */
+  keyOf?: (document: FileModel) => number;
   isDescending?: boolean;
 }
 
-const name = { title: "name", keyOf: ({ file }: FileModel) => nameKeyOf(file) } as const;
+const name = { title: "name" } as const;
 const time = { title: "lastModified", keyOf: ({ file }: FileModel) => file.modified } as const;
 const size = { title: "fileSize", keyOf: ({ file }: FileModel) => file.size } as const;
 
@@ -28,13 +31,23 @@ export const sortOrders = {
 
 export type SortType = keyof typeof sortOrders;
 
-export function sortFiles(list: readonly FileModel[], sortType: SortType): FileModel[] {
+export function sortFiles(
+  list: readonly FileModel[],
+  sortType: SortType,
+  language: string,
+): FileModel[] {
   const { keyOf, isDescending }: SortOrder = sortOrders[sortType];
+  if (!keyOf) {
+    const sorted = sortByName(list, language);
+    return isDescending ? sorted.reverse() : sorted;
+  }
   const rise = isDescending ? -1 : 1;
-  return list
-    .map((document) => ({ document, key: keyOf(document) }))
-    .sort((a, b) => (a.key === b.key ? 0 : a.key < b.key ? -rise : rise))
-    .map(({ document }) => document);
+  return list.toSorted((a, b) => rise * (keyOf(a) - keyOf(b)));
+}
+
+/** Puts documents into the order that the user chose for the lists. */
+export function sortAsChosen(list: readonly FileModel[]): FileModel[] {
+  return sortFiles(list, registry.get(SortCubit).state, L10n.tr.languageTag);
 }
 
 /** The order that the user chose. */

@@ -3,10 +3,10 @@ import { BookmarkEvent, DocumentEvent } from "../../analytics/app-event.ts";
 import { FileList } from "../../documents/rows/file-list.tsx";
 import { ItemFolderWidget, SampleRow } from "../../documents/rows/item-folder-widget.tsx";
 import { Scroller } from "../../documents/rows/scroller.tsx";
+import { useSorted } from "../../documents/rows/use-sorted.ts";
 import { rowActions } from "../../documents/sheets/row-actions.ts";
 import { valueCubit } from "../../documents/store/all-file-cubit.ts";
 import { HasScannedCubit, reloadDocuments } from "../../documents/store/scans.ts";
-import { SortCubit, sortFiles } from "../../documents/store/sort-type.ts";
 import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
@@ -35,13 +35,13 @@ interface TabDocumentWidgetProps {
 /** All documents of a kind, or the bookmarked ones, in the order that the user chose. */
 export function TabDocumentWidget({ tabBarType, documentType }: TabDocumentWidgetProps) {
   const all = useStateOf(valueCubit(tabBarType));
-  const sortType = useStateOf(registry.get(SortCubit));
   const hasScanned = useStateOf(registry.get(HasScannedCubit));
   const isBookmarkPage = documentType === "bookmark";
-  const files = useMemo(
-    () => sortFiles(isBookmarkPage ? all.filter(({ isBookmark }) => isBookmark) : all, sortType),
-    [all, sortType, isBookmarkPage],
+  const listed = useMemo(
+    () => (isBookmarkPage ? all.filter(({ isBookmark }) => isBookmark) : all),
+    [all, isBookmarkPage],
   );
+  const files = useSorted(listed);
 
   if (files.length === 0) {
     return (

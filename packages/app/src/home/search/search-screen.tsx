@@ -3,6 +3,7 @@ import { SearchEvent } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { FileList } from "../../documents/rows/file-list.tsx";
 import { ItemFolderWidget } from "../../documents/rows/item-folder-widget.tsx";
+import { useSorted } from "../../documents/rows/use-sorted.ts";
 import { rowActions } from "../../documents/sheets/row-actions.ts";
 import { AllFileCubit } from "../../documents/store/all-file-cubit.ts";
 import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
@@ -31,7 +32,7 @@ const actions = rowActions({
 export function SearchScreen() {
   useScreenView("SearchScreen");
   const tr = useL10n();
-  const files = useStateOf(registry.get(AllFileCubit));
+  const files = useSorted(useStateOf(registry.get(AllFileCubit)));
   const [query, setQuery] = useState("");
   const found = useMemo(() => findFiles(files, query), [files, query]);
   return (

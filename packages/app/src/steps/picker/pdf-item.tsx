@@ -1,10 +1,10 @@
 import type { FileInfo } from "@paperlon/platform";
 import { FileDescription } from "../../documents/rows/item-folder-widget.tsx";
-import { convertDate } from "../../documents/rows/texts.ts";
+import { convertByte, convertDate } from "../../documents/rows/texts.ts";
 
 /** What the row of a PDF says of it where a tool works with several. */
 export function PdfItem({ file, isLocked = false }: { file: FileInfo; isLocked?: boolean }) {
   const { path, size, modified } = file;
-  const details = `${convertDate(modified)} • ${Math.floor(size / 1024)} KB`;
+  const details = `${convertDate(modified)} • ${convertByte(size)}`;
   return <FileDescription type="pdf" isLocked={isLocked} path={path} details={details} />;
 }

@@ -2,6 +2,7 @@ import type { FileInfo } from "@paperlon/platform";
 import { PdfCubit } from "../../documents/store/file-cubits.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { searchFor } from "../../documents/store/file-name.ts";
+import { sortAsChosen } from "../../documents/store/sort-type.ts";
 import { registry } from "../../state/holders.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
 
@@ -34,7 +35,7 @@ export class PdfListCubit extends ValueCubit<PdfListState> {
   async fetchPdf(choice: PdfChoice = {}): Promise<void> {
     const pdfs = registry.get(PdfCubit);
     const take = () => {
-      this.#fetched = choose(pdfs.state, choice);
+      this.#fetched = choose(sortAsChosen(pdfs.state), choice);
       this.searchPdf(this.#query);
     };
     this.#stopFollowing?.();
