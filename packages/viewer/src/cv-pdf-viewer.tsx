@@ -9,8 +9,8 @@ import {
   useState,
   useSyncExternalStore,
 } from "react";
-import { TextMarkupAnnotation } from "./annotations/annotation.ts";
 import { StickyNoteDialog } from "./annotations/sticky-note-dialog.tsx";
+import { TextMarkupAnnotation } from "./annotations/text-markup-annotation.ts";
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { ListDialog } from "./forms/list-dialog.tsx";

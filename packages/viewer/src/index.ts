@@ -1,8 +1,6 @@
-export {
-  type Annotation,
-  StickyNoteAnnotation,
-  TextMarkupAnnotation,
-} from "./annotations/annotation.ts";
+export type { Annotation } from "./annotations/annotation.ts";
+export { StickyNoteAnnotation } from "./annotations/sticky-note-annotation.ts";
+export { TextMarkupAnnotation } from "./annotations/text-markup-annotation.ts";
 export { CvPdfViewer, type CvPdfViewerProps } from "./cv-pdf-viewer.tsx";
 export type {
   PdfPageChangedDetails,

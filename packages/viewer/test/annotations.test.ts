@@ -1,13 +1,11 @@
 import { PdfDocument, PdfPoint, PdfRectangle } from "@paperlon/engine";
 import { beforeEach, expect, test } from "vitest";
 import { buildFile } from "../../../tools/testing/build-file.ts";
-import {
-  type Annotation,
-  StickyNoteAnnotation,
-  TextMarkupAnnotation,
-} from "../src/annotations/annotation.ts";
+import type { Annotation } from "../src/annotations/annotation.ts";
 import { DocumentAnnotations } from "../src/annotations/document-annotations.ts";
 import { readAnnotations, writeAnnotations } from "../src/annotations/file-annotations.ts";
+import { StickyNoteAnnotation } from "../src/annotations/sticky-note-annotation.ts";
+import { TextMarkupAnnotation } from "../src/annotations/text-markup-annotation.ts";
 import type { DocumentWorker } from "../src/document/document-worker.ts";
 import type { PdfViewerPlugin } from "../src/document/pdf-viewer-plugin.ts";
 import { ChangeTracker } from "../src/history.ts";
@@ -98,6 +96,7 @@ test("reads what is to be seen, however odd it is, and writes none of it", () =>
 const line = { pageNumber: 1, bounds: new PdfRectangle(10, 60, 50, 12) };
 const newMark = new TextMarkupAnnotation("squiggly", [line]);
 newMark.color = "#ff0000";
+newMark.opacity = 0.4;
 const newNote = new StickyNoteAnnotation("key", 1, new PdfPoint(9, 8), "hello");
 newNote.color = "#00ff00";
 
@@ -169,7 +168,7 @@ test.each<{
     written: [3],
     seen: {
       length: 5,
-      3: { type: "squiggly", boxes: [line.bounds], color: "#ff0000" },
+      3: { type: "squiggly", boxes: [line.bounds], color: "#ff0000", opacity: 0.4 },
       4: { icon: "key", boxes: [{ x: 9, y: 8, width: 13, height: 18 }], text: "hello" },
     },
   },

@@ -29,6 +29,15 @@ export type AnnotationEntries = MarkEntries | NoteEntries;
 
 export type AnnotationType = AnnotationEntries["type"];
 
+/** The entries that annotations of a type have. */
+export type EntriesOf<Type extends AnnotationType, Entries = AnnotationEntries> = Entries extends {
+  readonly type: infer Own;
+}
+  ? Type extends Own
+    ? Entries
+    : never
+  : never;
+
 /** An annotation of a file. */
 export interface AnnotationRecord {
   /** Where it stands in its page's list. */

@@ -1,13 +1,10 @@
-import { shapeMark } from "@paperlon/engine";
 import { type MouseEvent, useEffect, useSyncExternalStore } from "react";
 import type { PageLayerProps } from "../document/page-layer.tsx";
 import { takers } from "../hands.ts";
-import { toRectangle } from "../layout/box.ts";
-import type { PageGeometry } from "../layout/page-geometry.ts";
-import type { MarkEntries } from "./annotation-entries.ts";
+import { styleBox } from "../layout/box.ts";
 import styles from "./annotation-layer.module.css";
 import type { DocumentAnnotations } from "./document-annotations.ts";
-import { StickyNote, styleBox } from "./sticky-note.tsx";
+import { pageKindOf } from "./page-kinds.ts";
 
 interface AnnotationLayerProps extends PageLayerProps {
   readonly annotations: DocumentAnnotations;
@@ -25,10 +22,10 @@ export function AnnotationLayer(props: AnnotationLayerProps) {
   useEffect(() => void annotations.read(pageNumber), [annotations, pageNumber]);
 
   const select = ({ nativeEvent, target, currentTarget }: MouseEvent) => {
-    const mark = annotations.findMark(pageNumber, viewer.locate(nativeEvent, geometry));
+    const found = annotations.find(pageNumber, viewer.locate(nativeEvent, geometry));
     const isTaken = currentTarget.contains((target as Element).closest(takers));
-    if (!isTaken) annotations.select(mark);
-    else if (mark === selected) annotations.select(undefined);
+    if (!isTaken) annotations.select(found);
+    else if (found === selected) annotations.select(undefined);
   };
   const drawn = all.filter(({ record, state }) => {
     return state.isShown && (!record || hidden.includes(record.place));
@@ -41,13 +38,11 @@ export function AnnotationLayer(props: AnnotationLayerProps) {
       </div>
       {drawn.map((annotation) => {
         const { entries } = annotation.state;
-        if (entries.type !== "stickyNote") {
-          return <Mark key={annotation.id} entries={entries} geometry={geometry} />;
-        }
+        const { View } = pageKindOf(entries);
         return (
-          <StickyNote
+          <View
             key={annotation.id}
-            note={annotation}
+            annotation={annotation}
             entries={entries}
             isSelected={annotation === selected}
             annotations={annotations}
@@ -56,7 +51,7 @@ export function AnnotationLayer(props: AnnotationLayerProps) {
           />
         );
       })}
-      {selected?.pageNumber === pageNumber && selected.type !== "stickyNote" && (
+      {selected?.pageNumber === pageNumber && !pageKindOf(selected.state.entries).isControl && (
         <div
           className={styles.frame}
           style={{
@@ -66,28 +61,5 @@ export function AnnotationLayer(props: AnnotationLayerProps) {
         />
       )}
     </>
-  );
-}
-
-/** A mark as its appearance in the file shows it. */
-function Mark({ entries, geometry }: { entries: MarkEntries; geometry: PageGeometry }) {
-  const { type, color, opacity } = entries;
-  const { toPixels, rotation } = geometry;
-  const lines = entries.boxes.map(toRectangle);
-  const bounds = toPixels.transformBounds(lines.reduce((all, line) => all.union(line)));
-  return (
-    <svg
-      className={styles.mark}
-      style={styleBox(bounds)}
-      viewBox={`${bounds.x} ${bounds.y} ${bounds.width} ${bounds.height}`}
-      aria-hidden="true"
-    >
-      <g transform={`matrix(${toPixels.elements})`} fillOpacity={opacity} strokeOpacity={opacity}>
-        {shapeMark(type, lines, rotation).map(({ path, lineWidth }) => {
-          const look = lineWidth ? { fill: "none", stroke: color } : { fill: color };
-          return <path key={path} d={path} strokeWidth={lineWidth} {...look} />;
-        })}
-      </g>
-    </svg>
   );
 }

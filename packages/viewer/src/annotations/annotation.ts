@@ -1,12 +1,5 @@
-import {
-  noteIcons,
-  PdfPoint,
-  type PdfPopupIcon,
-  type PdfRectangle,
-  type PdfTextMarkupAnnotationType,
-} from "@paperlon/engine";
+import { PdfPoint, type PdfRectangle } from "@paperlon/engine";
 import { toRectangle } from "../layout/box.ts";
-import type { PdfTextLine } from "../layout/pdf-text-line.ts";
 import type {
   AnnotationEntries,
   AnnotationRecord,
@@ -14,6 +7,7 @@ import type {
   ChangingEntries,
 } from "./annotation-entries.ts";
 import type { DocumentAnnotations } from "./document-annotations.ts";
+import { pageKindOf } from "./page-kinds.ts";
 
 /** What an annotation is at one moment. */
 export interface AnnotationState {
@@ -90,37 +84,16 @@ export class Annotation {
   }
 
   set position({ x, y }: PdfPoint) {
-    const { type, boxes } = this.state.entries;
-    if (type !== "stickyNote" || this.position.equals(new PdfPoint(x, y))) return;
-    this.#change({ boxes: [{ ...boxes[0], x, y }] });
+    const { entries } = this.state;
+    const corner = new PdfPoint(x, y);
+    if (this.position.equals(corner)) return;
+    const moved = pageKindOf(entries).move(entries, corner);
+    if (moved !== entries) this.#change(moved);
   }
 
   #change(changes: Partial<ChangingEntries>): void {
     const state = { ...this.state, entries: { ...this.state.entries, ...changes } };
     if (this.owner) this.owner.change(this, state);
     else this.state = state;
-  }
-}
-
-export class TextMarkupAnnotation extends Annotation {
-  /** Marks lines of one page, one at least. */
-  constructor(type: PdfTextMarkupAnnotationType, lines: readonly Omit<PdfTextLine, "text">[]) {
-    const boxes = lines.map(({ bounds }) => bounds);
-    super(lines[0].pageNumber, { type, boxes, color: "", opacity: 1, text: "" });
-  }
-}
-
-export class StickyNoteAnnotation extends Annotation {
-  constructor(icon: PdfPopupIcon, pageNumber: number, { x, y }: PdfPoint, text = "") {
-    const { width, height } = noteIcons[icon].size;
-    super(pageNumber, {
-      type: "stickyNote",
-      icon,
-      isHanging: true,
-      boxes: [{ x, y, width, height }],
-      color: "",
-      opacity: 1,
-      text,
-    });
   }
 }

@@ -4,10 +4,10 @@ import type { DocumentWorker } from "../document/document-worker.ts";
 import { PageAnswers } from "../document/page-answers.ts";
 import type { PdfViewerPlugin } from "../document/pdf-viewer-plugin.ts";
 import type { ChangeTracker } from "../history.ts";
-import type { Box } from "../layout/box.ts";
 import { Annotation, type AnnotationState } from "./annotation.ts";
 import type { AnnotationChange } from "./annotation-entries.ts";
 import { PdfAnnotationSettings } from "./annotation-settings.ts";
+import { pageKindOf } from "./page-kinds.ts";
 
 const none: readonly Annotation[] = [];
 
@@ -63,12 +63,10 @@ export class DocumentAnnotations extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** The topmost mark at a place on a page. */
-  findMark(pageNumber: number, { x, y }: PdfPoint): Annotation | undefined {
-    return this.on(pageNumber).findLast(({ type, state: { isShown, entries } }) => {
-      const isHit = (box: Box) =>
-        x >= box.x && x < box.x + box.width && y >= box.y && y < box.y + box.height;
-      return isShown && type !== "stickyNote" && entries.boxes.some(isHit);
+  /** The topmost one that a tap at a place on a page means. */
+  find(pageNumber: number, point: PdfPoint): Annotation | undefined {
+    return this.on(pageNumber).findLast(({ state: { isShown, entries } }) => {
+      return isShown && pageKindOf(entries).isHit(entries, point);
     });
   }
 
@@ -137,11 +135,11 @@ export class DocumentAnnotations extends ChangeNotifier {
 
   #setPage(pageNumber: number, annotations: readonly Annotation[]): void {
     this.#pages.set(pageNumber, annotations);
-    // Notes keep their size on the screen, and what was changed looks different than in the file.
+    // Controls draw themselves, and what was changed looks different than in the file.
     const hidden = annotations.flatMap(({ record, state }) => {
       if (!record) return [];
       if (!state.isShown) return [record.place, ...record.answers];
-      const isPainted = record.entries === state.entries && state.entries.type !== "stickyNote";
+      const isPainted = record.entries === state.entries && !pageKindOf(state.entries).isControl;
       return isPainted ? [] : [record.place];
     });
     this.#plugin.hideAnnotations(this, pageNumber, hidden);

@@ -1,16 +1,14 @@
-import {
-  type PdfAnnotation,
-  type PdfDocument,
-  PdfPopupAnnotation,
-  PdfTextMarkupAnnotation,
-} from "@paperlon/engine";
-import { fromCssColor, toCssColor } from "../css-color.ts";
-import { toRectangle } from "../layout/box.ts";
+import type { PdfAnnotation, PdfDocument } from "@paperlon/engine";
+import { fromCssColor } from "../css-color.ts";
 import type {
   AnnotationChange,
   AnnotationEntries,
   AnnotationRecord,
 } from "./annotation-entries.ts";
+import { type FileKind, fileKinds } from "./file-kinds.ts";
+
+/** Marks share one. */
+const kinds = new Set<FileKind<AnnotationEntries>>(Object.values(fileKinds));
 
 /** The marks and notes that are to be seen on a page, from the bottom up. */
 export function readAnnotations(document: PdfDocument, pageNumber: number): AnnotationRecord[] {
@@ -31,22 +29,11 @@ export function readAnnotations(document: PdfDocument, pageNumber: number): Anno
 }
 
 function readEntries(annotation: PdfAnnotation): AnnotationEntries | undefined {
-  const { opacity } = annotation;
-  if (annotation instanceof PdfTextMarkupAnnotation) {
-    const { textMarkupAnnotationType: type, boundsCollection: boxes, shownColor } = annotation;
-    return { type, boxes, color: toCssColor(shownColor), opacity, text: "" };
+  for (const kind of kinds) {
+    const entries = kind.read(annotation);
+    if (entries) return entries;
   }
-  if (!(annotation instanceof PdfPopupAnnotation)) return undefined;
-  const { icon, shownBounds, shownColor, text, annotationFlags } = annotation;
-  return {
-    type: "stickyNote",
-    boxes: [shownBounds],
-    color: toCssColor(shownColor),
-    opacity,
-    text,
-    icon,
-    isHanging: annotationFlags.includes("noRotate"),
-  };
+  return undefined;
 }
 
 /** Makes changes in a document as it was opened, and leaves alone what they don't name. */
@@ -67,22 +54,8 @@ export function writeAnnotations(
 }
 
 function createAnnotation(entries: AnnotationEntries): PdfAnnotation {
-  const boxes = entries.boxes.map(toRectangle);
-  const color = fromCssColor(entries.color);
-  let annotation: PdfAnnotation;
-  if (entries.type === "stickyNote") {
-    const note = new PdfPopupAnnotation({ bounds: boxes[0], text: entries.text });
-    note.icon = entries.icon;
-    note.color = color;
-    note.annotationFlags = ["print", "noZoom", "noRotate"];
-    annotation = note;
-  } else {
-    const mark = new PdfTextMarkupAnnotation({ bounds: boxes[0], color });
-    mark.boundsCollection = boxes;
-    mark.textMarkupAnnotationType = entries.type;
-    mark.annotationFlags = ["print"];
-    annotation = mark;
-  }
+  const kind: FileKind<AnnotationEntries> = fileKinds[entries.type];
+  const annotation = kind.create(entries);
   annotation.opacity = entries.opacity;
   annotation.setAppearance = true;
   return annotation;
@@ -99,8 +72,6 @@ function changeAnnotation(
     // From now on it looks in every program as it does here.
     annotation.setAppearance = true;
   }
-  if (after.type !== "stickyNote") return;
-  const bounds = toRectangle(after.boxes[0]);
-  if (!bounds.equals(toRectangle(before.boxes[0]))) annotation.bounds = bounds;
-  annotation.text = after.text;
+  const kind: FileKind<AnnotationEntries> = fileKinds[after.type];
+  kind.change(annotation, before, after);
 }

@@ -1,27 +1,24 @@
 import { noteIcons, noteLineWidth, PdfPoint, PdfRectangle } from "@paperlon/engine";
 import { type MouseEvent, type PointerEvent, useState } from "react";
-import { toRectangle } from "../layout/box.ts";
+import { styleBox, toRectangle } from "../layout/box.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
-import type { Viewer } from "../viewer.ts";
-import type { Annotation } from "./annotation.ts";
 import type { NoteEntries } from "./annotation-entries.ts";
 import styles from "./annotation-layer.module.css";
-import type { DocumentAnnotations } from "./document-annotations.ts";
+import type { AnnotationViewProps, PageKind } from "./page-kinds.ts";
 
-interface StickyNoteProps {
-  readonly note: Annotation;
-  readonly entries: NoteEntries;
-  readonly isSelected: boolean;
-  readonly annotations: DocumentAnnotations;
-  readonly viewer: Viewer;
-  readonly geometry: PageGeometry;
-}
+/** Notes are buttons: they take taps and drags themselves. */
+export const pageNote: PageKind<NoteEntries> = {
+  View: StickyNote,
+  isControl: true,
+  isHit: () => false,
+  move: (entries, { x, y }) => ({ ...entries, boxes: [{ ...entries.boxes[0], x, y }] }),
+};
 
 const still = new PdfPoint(0, 0);
 
 /** A note's icon, upright and of the same size at every zoom. Once it is selected, it can be dragged. */
-export function StickyNote(props: StickyNoteProps) {
-  const { note, entries, isSelected, annotations, viewer, geometry } = props;
+function StickyNote(props: AnnotationViewProps<NoteEntries>) {
+  const { annotation: note, entries, isSelected, annotations, viewer, geometry } = props;
   const [shift, setShift] = useState(still);
   const { icon, color, opacity, text } = entries;
   const { box, outline, marks } = noteIcons[icon];
@@ -79,10 +76,6 @@ export function StickyNote(props: StickyNoteProps) {
       </svg>
     </button>
   );
-}
-
-export function styleBox({ x, y, width, height }: PdfRectangle) {
-  return { left: x, top: y, width, height };
 }
 
 /** Where a note is seen in its page's view, in pixels at zoom 1. */
