@@ -1,7 +1,10 @@
 import type { Annotation } from "./annotation.ts";
+import type { AnnotationType } from "./annotation-entries.ts";
+
+type ColorSettings = Readonly<Record<AnnotationType, { color: string }>>;
 
 /** What annotations look like that nobody gave a colour, and the frame around the selected one. */
-export class PdfAnnotationSettings {
+export class PdfAnnotationSettings implements ColorSettings {
   readonly highlight = { color: "#ffeb3b" };
   readonly underline = { color: "#4caf50" };
   readonly strikethrough = { color: "#f44336" };
