@@ -1,4 +1,6 @@
 import { PdfPoint } from "@paperlon/engine";
+import type { Pointer } from "./scrolling/pointer-gestures.ts";
+import { isDrag } from "./scrolling/tap-recognizer.ts";
 import type { ViewMotion } from "./scrolling/view-motion.ts";
 
 /** How far a wheel scrolls when it counts in lines. */
@@ -11,6 +13,8 @@ export const takers = "a[href], button, input, select, textarea, [tabindex]";
 export interface PointerOwner {
   /** Without it the browser does with the pointer what it always does: a mouse selects a field's text. */
   readonly move?: (event: PointerEvent) => void;
+  /** It also takes taps: it moves no sooner than the view would. */
+  readonly isTapped?: boolean;
   readonly up?: (event: PointerEvent) => void;
   /**
    * Follows two fingers, from when the second one comes until one of them leaves: then the other does nothing
@@ -27,6 +31,8 @@ interface Claim {
   /** What its pointers did last. */
   readonly events: PointerEvent[];
   hasPinched: boolean;
+  /** Where a pointer came down that may still be a tap. */
+  tap: Pointer | undefined;
 }
 
 /** Gives every pointer on the pages one owner: the view, unless something on a page claims it. */
@@ -48,8 +54,15 @@ export class Hands {
    */
   claim(event: PointerEvent, owner: PointerOwner): boolean {
     if (this.#claim || !this.#motion.isWaitingFor(event.pointerId)) return false;
-    this.#motion.pointerCancel(this.#read(event));
-    this.#claim = { owner, target: event.target as Element, events: [event], hasPinched: false };
+    const pointer = this.#read(event);
+    this.#motion.pointerCancel(pointer);
+    this.#claim = {
+      owner,
+      target: event.target as Element,
+      events: [event],
+      hasPinched: false,
+      tap: owner.isTapped ? pointer : undefined,
+    };
     return true;
   }
 
@@ -137,6 +150,7 @@ export class Hands {
       // Further fingers are nobody's.
       if (claim.hasPinched) return;
       claim.hasPinched = true;
+      claim.tap = undefined;
       claim.events.push(event);
       claim.owner.pinch(claim.events[0], event);
       return;
@@ -161,6 +175,8 @@ export class Hands {
     const place = findPointer(claim, event);
     const isClaimed = claim !== undefined && place >= 0;
     if (isClaimed) {
+      if (claim.tap && !isDrag(claim.tap, this.#read(event))) return;
+      claim.tap = undefined;
       const { owner, events, hasPinched } = claim;
       events[place] = event;
       if (events.length > 1) owner.pinch?.(events[0], events[1]);

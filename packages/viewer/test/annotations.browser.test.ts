@@ -117,6 +117,16 @@ test("a note is tapped, dragged, written in, and all of it undone", async () => 
   await tab.keyboard.press("Control+z");
   expect(await button.getAttribute("aria-label")).toBe("Note: old");
 
+  // No hand holds a mouse still.
+  for (const clickCount of [1, 2]) {
+    await tab.mouse.move(start.x + 10, start.y + 10);
+    await tab.mouse.down({ clickCount });
+    await tab.mouse.move(start.x + 13, start.y + 12, { steps: 3 });
+    await tab.mouse.up({ clickCount });
+  }
+  await tab.getByRole("button", { name: "Close" }).click();
+  expect(await box()).toEqual(start);
+
   // Only a selected note can be dragged.
   await tab.touchscreen.tap(50, 500);
   await expect.poll(isSelected).toBe("false");

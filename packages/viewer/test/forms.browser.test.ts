@@ -110,6 +110,13 @@ test("leaves fingers to the pages, except for taps, and the mouse to the text", 
 
   await tab.evaluate(() => page.controller.jumpToPage(1));
   await tab.waitForTimeout(100);
+  const box = (await agree.boundingBox())!;
+  await tab.mouse.move(box.x + 9, box.y + 9);
+  await tab.mouse.down();
+  await tab.mouse.move(box.x + 12, box.y + 11, { steps: 3 });
+  await tab.mouse.up();
+  expect(await agree.isChecked()).toBe(false);
+
   await tab.mouse.move(x + 2, middle);
   await tab.mouse.down();
   await tab.mouse.move(x + length - 5, middle, { steps: 5 });

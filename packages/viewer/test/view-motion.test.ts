@@ -51,8 +51,8 @@ test.each([
   { what: "a touch that strays a little", type: "touch", to: [117, 117], time: 499, taps: 1 },
   { what: "a touch that drags", type: "touch", to: [118, 100], time: 100, taps: 0 },
   { what: "a long press", type: "touch", to: [100, 100], time: 500, taps: 0 },
-  { what: "a click", type: "mouse", to: [100, 100], time: 100, taps: 1 },
-  { what: "a mouse that moves", type: "mouse", to: [101, 100], time: 100, taps: 0 },
+  { what: "a click that strays a little", type: "mouse", to: [104, 104], time: 100, taps: 1 },
+  { what: "a mouse that drags", type: "mouse", to: [105, 100], time: 100, taps: 0 },
 ])("counts $what as $taps taps", ({ type, to, time, taps }) => {
   swipe([100, 100], to as [number, number], time, type);
   vi.advanceTimersByTime(299);

@@ -51,6 +51,10 @@ test("opens a document from the list, goes to a page, shares it and returns", as
     return page.getByText("1/5").isVisible();
   };
   await expect.poll(goHome).toBe(true);
+  const frame = await page
+    .getByRole("region", { name: "contract.pdf" })
+    .evaluate((pages) => getComputedStyle(pages, "::after").content);
+  expect(frame).toBe("none");
 
   const download = page.waitForEvent("download");
   await button("Share").click();

@@ -31,6 +31,7 @@ function StickyNote(props: AnnotationViewProps<NoteEntries>) {
     const start = locate(down);
     let dragged = still;
     viewer.hands.claim(down, {
+      isTapped: true,
       move(event) {
         const { x, y } = locate(event);
         dragged = keepOnPage(place, new PdfPoint(x - start.x, y - start.y), geometry);

@@ -1,6 +1,6 @@
 import { PdfPoint } from "@paperlon/engine";
 import type { PdfScrollable } from "./pdf-scrollable.ts";
-import { dragDistance, isNear, TapRecognizer } from "./tap-recognizer.ts";
+import { isDrag, TapRecognizer } from "./tap-recognizer.ts";
 
 /** A finger, pen or mouse: where it is in the viewport, and when, in milliseconds. */
 export interface Pointer {
@@ -66,7 +66,7 @@ export class PointerGestures {
     this.#pointers.set(pointer.id, pointer);
     if (this.#pointers.size === 1) this.#taps.move(pointer);
     if (!this.#isDragging) {
-      if (isNear(pointer, this.#centre, dragDistance(pointer))) return;
+      if (!isDrag(this.#centre, pointer)) return;
       this.#isDragging = true;
       this.#takeGrip();
       return;

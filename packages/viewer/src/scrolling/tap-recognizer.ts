@@ -7,9 +7,13 @@ const tapDelay = 300;
 
 type Place = Pick<Pointer, "x" | "y">;
 
-/** How far a finger or another pointer may stray on an axis before it drags. */
-export function dragDistance(pointer: Pointer): number {
-  return pointer.type === "touch" ? 18 : 1;
+/** How far a pointer may stray on an axis before it drags. No hand holds a mouse or a pen still. */
+const dragDistance = 5;
+const fingerDragDistance = 18;
+
+/** Whether a pointer is too far from where it came down for a tap. */
+export function isDrag(from: Place, pointer: Pointer): boolean {
+  return !isNear(pointer, from, pointer.type === "touch" ? fingerDragDistance : dragDistance);
 }
 
 /** Tells taps from drags, long presses and double taps. */
@@ -37,7 +41,7 @@ export class TapRecognizer {
   }
 
   move(pointer: Pointer): void {
-    if (!this.#down || !isNear(pointer, this.#down, dragDistance(pointer))) this.cancel();
+    if (!this.#down || isDrag(this.#down, pointer)) this.cancel();
   }
 
   /** Returns whether this ends a double tap. */
@@ -64,6 +68,6 @@ export class TapRecognizer {
 }
 
 /** Whether two places are less than a distance apart on each axis. */
-export function isNear(a: Place, b: Place, distance: number): boolean {
+function isNear(a: Place, b: Place, distance: number): boolean {
   return Math.abs(a.x - b.x) < distance && Math.abs(a.y - b.y) < distance;
 }

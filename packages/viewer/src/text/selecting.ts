@@ -6,6 +6,9 @@ import type { TextSelection } from "./text-selection.ts";
 /** How long a finger rests on a word to select it, in milliseconds. */
 const longPressTime = 500;
 
+/** How far a mouse moves before it selects, in pixels: a little less than to move the view. */
+const dragDistance = 4;
+
 /** What hands do in these is their own business. */
 const fields = "button:not([role=link]), input, select, textarea";
 
@@ -26,8 +29,8 @@ export function followSelecting(
   const { signal } = listeners;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isLongPress = false;
-  /** Where a mouse went down on text. */
-  let mouseStart: number | undefined;
+  /** How a mouse went down on text. */
+  let mouseDown: PointerEvent | undefined;
 
   const claim = (event: PointerEvent, change: (event: PointerEvent) => void) => {
     const owner = selection.hold(change);
@@ -51,7 +54,8 @@ export function followSelecting(
     });
   };
 
-  const drag = (event: PointerEvent, from: number) => {
+  const drag = (event: PointerEvent, down: PointerEvent) => {
+    const from = text.cursorAt(viewer.locate(down, geometry));
     claim(event, (next) => {
       const to = text.cursorAt(viewer.locate(next, geometry));
       const [start, end] = from < to ? [from, to] : [to, from];
@@ -65,15 +69,14 @@ export function followSelecting(
     (event) => {
       clearTimeout(timer);
       isLongPress = false;
-      mouseStart = undefined;
+      mouseDown = undefined;
       const isForText = viewer.canSelectText && !(event.target as Element).closest(fields);
       if (!isForText || event.button !== 0) return;
       if (event.pointerType !== "mouse") {
         timer = setTimeout(press, longPressTime, event);
         return;
       }
-      const place = viewer.locate(event, geometry);
-      if (text.isText(place)) mouseStart = text.cursorAt(place);
+      if (text.isText(viewer.locate(event, geometry))) mouseDown = event;
     },
     { signal },
   );
@@ -84,9 +87,9 @@ export function followSelecting(
       if (event.buttons === 0) {
         const isText = viewer.canSelectText && text.isText(viewer.locate(event, geometry));
         page.style.cursor = isText ? "text" : "";
-      } else if (mouseStart !== undefined) {
-        drag(event, mouseStart);
-        mouseStart = undefined;
+      } else if (mouseDown && distance(mouseDown, event) >= dragDistance) {
+        drag(event, mouseDown);
+        mouseDown = undefined;
       }
     },
     { signal },
@@ -101,4 +104,8 @@ export function followSelecting(
     clearTimeout(timer);
     listeners.abort();
   };
+}
+
+function distance(from: PointerEvent, to: PointerEvent): number {
+  return Math.hypot(to.clientX - from.clientX, to.clientY - from.clientY);
 }

@@ -30,7 +30,7 @@ export class TextSelection extends ChangeNotifier {
   }
 
   /** Lets a pointer change the selection until it is gone. */
-  hold(change: (event: PointerEvent) => void): Required<Omit<PointerOwner, "pinch">> {
+  hold(change: (event: PointerEvent) => void): Required<Omit<PointerOwner, "pinch" | "isTapped">> {
     const move = (event: PointerEvent) => {
       this.#isHeld = true;
       change(event);
