@@ -75,6 +75,7 @@ export class PictureFont extends PdfFont {
     font.addItems("CharProcs", this.#procedures);
     font.addItems("Resources", resources);
     font.addItems("ToUnicode", new PdfReferenceHolder(this.#toUnicode));
+    font.finalSaveHooks.push(() => this.#updateTables());
     this.helper.fontInternals = font;
     this.helper.metrics = new PdfFontMetrics();
   }
@@ -124,6 +125,11 @@ export class PictureFont extends PdfFont {
     const procedure = new PdfStream();
     procedure.write(this.#draw(code, drawn));
     this.#procedures.addItems(nameOf(code), new PdfReferenceHolder(procedure));
+    this.element.modify();
+  }
+
+  /** What depends on all letters is made at each save. */
+  #updateTables(): void {
     this.element.setArray("Widths", this.#widths);
     this.element.addItems("FontBBox", PdfArray.fromRectangle(this.#box));
     const texts = [...this.#shown].sort(([a], [b]) => a - b);

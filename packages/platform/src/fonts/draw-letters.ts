@@ -11,19 +11,21 @@ const longestSide = 8192;
 
 /** Draws letters with the fonts that the browser has for them. Works in workers too. */
 export function drawLetters(letters: string, style: LetterStyle) {
-  const { width } = prepare(style, fontSize).measureText(letters);
-  const size = Math.min(fontSize, (fontSize * longestSide) / (2 * width));
-  return { width: width / fontSize, paint: () => paint(letters, style, size) };
+  const measures = prepare(style, fontSize).measureText(letters);
+  const { width } = measures;
+  return { width: width / fontSize, paint: () => paint(letters, style, measures) };
 }
 
 /** Undefined for blanks. */
-function paint(letters: string, style: LetterStyle, size: number) {
-  const measures = prepare(style, size).measureText(letters);
-  const left = Math.ceil(measures.actualBoundingBoxLeft) + 1;
-  const top = Math.ceil(measures.actualBoundingBoxAscent) + 1;
-  const width = left + Math.ceil(measures.actualBoundingBoxRight) + 1;
-  const height = top + Math.ceil(measures.actualBoundingBoxDescent) + 1;
+function paint(letters: string, style: LetterStyle, measures: TextMetrics) {
+  const scale = Math.min(1, longestSide / (2 * measures.width));
+  const reach = (length: number) => Math.ceil(length * scale) + 1;
+  const left = reach(measures.actualBoundingBoxLeft);
+  const top = reach(measures.actualBoundingBoxAscent);
+  const width = left + reach(measures.actualBoundingBoxRight);
+  const height = top + reach(measures.actualBoundingBoxDescent);
   if (width <= 2 || height <= 2) return undefined;
+  const size = fontSize * scale;
   const context = prepare(style, size, width, height);
   context.fillText(letters, left, top);
   const pixels = context.getImageData(0, 0, width, height);
@@ -33,10 +35,14 @@ function paint(letters: string, style: LetterStyle, size: number) {
 
 let canvas: OffscreenCanvasRenderingContext2D | undefined;
 
-/** An empty canvas that writes in a font. */
-function prepare({ isBold, isItalic }: LetterStyle, size: number, width = 1, height = 1) {
-  canvas ??= new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })!;
-  Object.assign(canvas.canvas, { width, height });
+/** A canvas that writes in a font, with room for letters if they are to be painted. */
+function prepare({ isBold, isItalic }: LetterStyle, size: number, width = 0, height = 0) {
+  canvas ??= new OffscreenCanvas(256, 256).getContext("2d", { willReadFrequently: true })!;
+  const element = canvas.canvas;
+  // Another size takes much longer than to empty what is there.
+  if (width > element.width) element.width = width;
+  if (height > element.height) element.height = height;
+  canvas.clearRect(0, 0, width, height);
   canvas.font = `${isItalic ? "italic " : ""}${isBold ? "bold " : ""}${size}px sans-serif`;
   return canvas;
 }
