@@ -12,6 +12,8 @@ export interface Question {
   /** The question. Without one it is whether to delete files. */
   title?: string | undefined;
   fileCount?: number | undefined;
+  /** The only file that would be deleted. */
+  fileName?: string | undefined;
 }
 
 export const DialogWidget = {
@@ -34,7 +36,7 @@ interface ConfirmationProps extends Question {
   close: (answer: boolean) => void;
 }
 
-function Confirmation({ label, title, fileCount = 1, close }: ConfirmationProps) {
+function Confirmation({ label, title, fileCount = 1, fileName, close }: ConfirmationProps) {
   const tr = useL10n();
   const deletion = fileCount === 1 ? tr.areYouSure : tr.deleteFiles(fileCount);
   return (
@@ -44,6 +46,7 @@ function Confirmation({ label, title, fileCount = 1, close }: ConfirmationProps)
         <Heading slot="title" className={styles.question}>
           {title ?? deletion}
         </Heading>
+        {fileName && <bdi className={styles.description}>{fileName}</bdi>}
         <ButtonRow>
           <Button look="outlined" onClick={() => close(false)}>
             {tr.cancel}

@@ -17,7 +17,7 @@ interface DialogProps {
 
 /**
  * The frame of a dialog, which a `Heading` with the slot "title" names. It is opened with
- * `appRouter.show`.
+ * `appRouter.show`. Its first field gets the focus.
  */
 export function Dialog(props: DialogProps) {
   const { label, isDark = false, isDismissable = true, className = "", children } = props;
@@ -30,11 +30,16 @@ export function Dialog(props: DialogProps) {
       onOpenChange={() => appRouter.maybePop()}
       isDismissable={isDismissable}
     >
-      <Modal className={styles.dialog}>
+      <Modal className={styles.dialog} onEnter={focusField}>
         <AriaDialog className={className} {...(label && { "aria-label": label })}>
           {children}
         </AriaDialog>
       </Modal>
     </ModalOverlay>
   );
+}
+
+/** With the focus there any earlier, the dialog would wait for the phone's keyboard to show. */
+function focusField(dialog: HTMLElement): void {
+  dialog.querySelector("input")?.focus();
 }

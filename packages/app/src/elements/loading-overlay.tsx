@@ -9,12 +9,14 @@ import { useStateOf } from "../state/use-state-of.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
 import { IndicatorLoading } from "./indicator-loading.tsx";
 import styles from "./loading-overlay.module.css";
+import { forgetFailure } from "./toast.tsx";
 
 const isShown = new ValueCubit(false);
 
 /** Covers the whole application while a tool works. Nothing below can be used, nor left by back. */
 export const LoadingOverlay = {
   show(): void {
+    forgetFailure();
     if (isShown.state) return;
     setShown(true);
   },

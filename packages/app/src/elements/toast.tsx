@@ -14,9 +14,14 @@ const toast = new ValueCubit<Toast | undefined>(undefined);
 /** Long enough to read the text, in milliseconds. */
 const durationOf = (text: string) => 2000 + 40 * text.length;
 
-/** Shows a short notice in the brand's colour, for input that can't be taken and the like. */
+/** Shows a short notice in the brand's colour, for what went wrong. */
 export function showToast(text: string): void {
   show({ text, isRed: true });
+}
+
+/** Takes a notice of what went wrong away, since the user tries again. */
+export function forgetFailure(): void {
+  if (toast.state?.isRed) toast.update(undefined);
 }
 
 export const ToastUtil = {

@@ -25,7 +25,7 @@ function PageForm(props: { pageCount: number; close: (pageNumber?: number) => vo
     event.preventDefault();
     const pageNumber = /^\d+$/.test(text.trim()) ? Number(text) : 0;
     if (pageNumber >= 1 && pageNumber <= pageCount) return close(pageNumber);
-    setError(tr.invalid);
+    setError(`${tr.invalid} (1–${pageCount})`);
     selectField(event.currentTarget);
   };
   return (
@@ -42,7 +42,6 @@ function PageForm(props: { pageCount: number; close: (pageNumber?: number) => vo
             label={tr.pageNumber}
             placeholder={tr.enterPageNumber(1, pageCount)}
             inputMode="numeric"
-            autoFocus
             value={text}
             onChange={setText}
             error={error}

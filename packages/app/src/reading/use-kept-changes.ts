@@ -5,7 +5,7 @@ import { reportFailure, reportSaved } from "../documents/actions/document-action
 import { getCubitForFile, listNewFile } from "../documents/store/file-cubits.ts";
 import type { FileModel } from "../documents/store/file-model.ts";
 import { FileSystemManager } from "../documents/store/file-system-manager.ts";
-import { showToast } from "../elements/toast.tsx";
+import { ToastUtil } from "../elements/toast.tsx";
 import { L10n } from "../l10n/l10n.ts";
 import { logger } from "../logger.ts";
 import type { ValueCubit } from "../state/value-cubit.ts";
@@ -37,7 +37,7 @@ export function useKeptChanges(
         copies.current += 1;
         reportSaved(file);
       } else if (!isQuiet) {
-        showToast(L10n.tr.savedSuccessfully);
+        ToastUtil.showMess(L10n.tr.savedSuccessfully);
       }
       noteWritten(shown, file);
       return true;

@@ -64,6 +64,7 @@ test("documents are listed, sorted, bookmarked, found and deleted, and bookmarks
   await page.getByText("1 result").waitFor();
   await row("Report.pdf").getByRole("button", { name: "More" }).last().click();
   await button("Delete from Device").click();
+  await dialog().filter({ hasText: "Are you sure" }).getByText("Report.pdf").waitFor();
   await button("Delete").click();
   await page.getByText("No documents found").waitFor();
   expect(existsSync(join(application.storage, "Report.pdf"))).toBe(false);
@@ -147,7 +148,7 @@ test("only what is ticked is deleted, and what can't be deleted stays and is nam
   await button("Delete").click();
   await dialog().getByText("delete 2 files?").waitFor();
   await dialog().getByRole("button", { name: "Delete" }).click();
-  await page.getByText(/An error occurred: .*b\.pdf/).waitFor();
+  await page.getByText(/no permission.*b\.pdf/).waitFor();
   expect(readdirSync(application.storage).sort()).toEqual(["b.pdf", "c.pdf", "d.docx"]);
 });
 
@@ -229,6 +230,33 @@ test("a document is renamed in its folder, unless the name is taken", async () =
   expect(readdirSync(join(application.storage, "Letters"))).toEqual(["new.pdf", "taken.pdf"]);
 });
 
+test("a dialog with a field shows at once, and its next try clears an error", async () => {
+  write("old.pdf", "taken.pdf");
+  await open({ hasTouch: true });
+  await row("old.pdf").getByRole("button", { name: "More" }).click();
+  // Where the field had the focus before the dialog shows, that would wait for a keyboard.
+  await page.evaluate(() => {
+    const watch = () => {
+      const overlay = document.querySelector("form")?.closest("[class*=overlay]");
+      const isHidden = overlay && getComputedStyle(overlay).clipPath !== "none";
+      if (isHidden && document.activeElement?.matches("input")) document.title = "waits";
+      requestAnimationFrame(watch);
+    };
+    watch();
+  });
+  await button("Rename").click();
+  await expect.poll(() => page.locator("input:focus").inputValue()).toBe("old");
+  expect(await page.title()).not.toBe("waits");
+
+  await page.getByRole("textbox").fill("taken");
+  await button("Save").click();
+  await page.getByText("already exists").waitFor();
+  await page.getByRole("textbox").fill("new");
+  await button("Save").click();
+  await pageIsFree();
+  expect(await page.getByText("already exists").count()).toBe(0);
+});
+
 test("everything has its place on a phone that shows it twice as large", async () => {
   write("Contract.pdf");
   await open({ viewport: { width: 180, height: 400 } });
@@ -252,6 +280,19 @@ test("more documents are shared than a browser downloads at once", async () => {
   await page.getByRole("checkbox", { name: "All", exact: true }).click();
   await button("Share").click();
   await expect.poll(() => downloads.size, { timeout: 10_000 }).toBe(12);
+});
+
+test("the names of all tabs can be read", async () => {
+  await open();
+  const contrastToWhite = (element: Element) => {
+    const [red, green, blue] = getComputedStyle(element)
+      .color.match(/\d+/g)!
+      .map((part) => (Number(part) / 255) ** 2.2);
+    return 1.05 / (0.2126 * red + 0.7152 * green + 0.0722 * blue + 0.05);
+  };
+  for (const name of await page.locator("nav button, [role=tab]").all()) {
+    expect(await name.evaluate(contrastToWhite)).toBeGreaterThan(4);
+  }
 });
 
 test("without documents each list has a sample", async () => {

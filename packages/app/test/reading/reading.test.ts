@@ -40,7 +40,7 @@ test("opens a document from the list, goes to a page, shares it and returns", as
   for (const wrong of ["", "0", "6", "1.5"]) {
     await page.getByRole("textbox").fill(wrong);
     await button("Go").click();
-    await page.getByText("Invalid").waitFor();
+    await page.getByText("Invalid (1–5)").waitFor();
   }
   await page.getByRole("textbox").fill("4");
   await page.keyboard.press("Enter");

@@ -45,6 +45,7 @@ test("pages of a locked file are selected, moved by mouse and keys, and split of
   await page.getByRole("textbox", { name: "Password" }).fill("secret");
   await button("Confirm").tap();
 
+  expect(await tile(3).textContent()).toBe("3");
   await tile(3).tap();
   await button("Preview: Page 1").tap();
   await button("Select").tap();

@@ -5,7 +5,7 @@ import { Dialog } from "../../elements/dialog.tsx";
 import styles from "../../elements/dialogs.module.css";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { TextField } from "../../elements/text-field.tsx";
-import { showToast } from "../../elements/toast.tsx";
+import { forgetFailure, showToast } from "../../elements/toast.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { useBackGuard } from "../../navigation/route-context.ts";
@@ -57,6 +57,7 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
     // A second tap would look for the file under its old name.
     if (isSaving.current) return;
     isSaving.current = true;
+    forgetFailure();
     const result = await rename(trimmed);
     isSaving.current = false;
     if (result !== undefined) close(result);
@@ -72,7 +73,6 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
           placeholder={tr.pleaseEnterFileName}
           value={text}
           onChange={setText}
-          autoFocus
           onFocus={(event) => event.target.select()}
           action={text && <IconButton icon="clean" label={tr.clear} onClick={() => setText("")} />}
         />

@@ -1,5 +1,5 @@
-import { type FileInfo, files, readable, storagePath } from "@paperlon/platform";
-import { showToast } from "../../elements/toast.tsx";
+import { FileError, type FileInfo, readable, storagePath } from "@paperlon/platform";
+import { forgetFailure, showToast, ToastUtil } from "../../elements/toast.tsx";
 import { explainOutage } from "../../l10n/failures.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
@@ -17,6 +17,7 @@ import { ShareUtil } from "./share-util.ts";
 
 /** Bookmarks a document, or no longer. What can't be kept goes back, and a notice says so. */
 export async function toggleBookmark({ file }: FileModel): Promise<void> {
+  forgetFailure();
   try {
     await getCubitForFile(file.path)?.toggleBookmark(file);
   } catch (error) {
@@ -30,16 +31,20 @@ export async function toggleBookmark({ file }: FileModel): Promise<void> {
  * there any more.
  */
 export async function deleteDocuments(documents: readonly FileModel[]): Promise<boolean> {
-  if (await FileSystemManager.deleteListFile(documents)) return true;
+  forgetFailure();
+  let reason: unknown;
+  const note = (error: unknown) => {
+    reason ??= error;
+  };
+  if (await FileSystemManager.deleteListFile(documents, note)) return true;
   const listed = new Set(registry.get(AllFileCubit).state.map(({ file }) => file.path));
   const left = documents.map(({ file }) => file.path).filter((path) => listed.has(path));
-  // Another question tells whether the documents are to blame at all.
-  const reason = await files.stat(left[0]).catch((error) => error);
   reportFailure(left, reason);
   return false;
 }
 
 export async function shareDocuments(documents: readonly FileModel[]): Promise<void> {
+  forgetFailure();
   const paths = documents.map(({ file }) => file.path);
   try {
     await ShareUtil.shareFiles(paths);
@@ -75,7 +80,9 @@ const mostNames = 3;
 export function reportFailure(paths: readonly string[], error?: unknown): void {
   const names = paths.slice(0, mostNames).map((path) => isolate(baseName(path)));
   if (paths.length > mostNames) names.push("…");
-  showToast(explainOutage(error) ?? `${L10n.tr.anError}${names.join(", ")}`);
+  const isDenied = error instanceof FileError && error.code === "denied";
+  const problem = isDenied ? `${L10n.tr.noPermission}: ` : L10n.tr.anError;
+  showToast((!isDenied && explainOutage(error)) || `${problem}${names.join(", ")}`);
   // What has gone since it was listed is not offered again.
   if (error instanceof Error && "code" in error && error.code === "missing") reloadDocuments();
 }
@@ -83,7 +90,7 @@ export function reportFailure(paths: readonly string[], error?: unknown): void {
 /** Tells the user where a file is whose place and name nobody chose. */
 export function reportSaved({ path }: FileInfo): void {
   const place = readable(path.slice(storagePath.length + 1));
-  showToast(`${L10n.tr.savedSuccessfully}: ${isolate(place)}`);
+  ToastUtil.showMess(`${L10n.tr.savedSuccessfully}: ${isolate(place)}`);
 }
 
 /** Has a name read in its own direction, wherever it stands. */

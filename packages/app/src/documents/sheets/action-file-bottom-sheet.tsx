@@ -18,6 +18,7 @@ import {
 import { ItemFolderWidget } from "../rows/item-folder-widget.tsx";
 import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
+import { baseName } from "../store/file-name.ts";
 import { isPdf } from "../store/file-system-type.ts";
 import { OffersContext } from "../tool.ts";
 import styles from "./action-file-bottom-sheet.module.css";
@@ -66,7 +67,8 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
     if (renamed) onRenamed?.(renamed);
   };
   const remove = async () => {
-    if (!(await DialogWidget.show(L10n.tr.delete))) return;
+    const fileName = baseName(document.file.path);
+    if (!(await DialogWidget.show(L10n.tr.delete, { fileName }))) return;
     if (await deleteDocuments([document])) onDeleted?.();
   };
   const run = (event: string, action: (document: FileModel) => void) => () => {

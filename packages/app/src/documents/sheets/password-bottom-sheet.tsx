@@ -86,7 +86,6 @@ function PasswordBottomSheet(props: PasswordBottomSheetProps) {
           // Browsers offer to keep what is in any other password field.
           autoComplete="one-time-code"
           autoCapitalize="none"
-          autoFocus
           value={password}
           onChange={setPassword}
           error={error}

@@ -19,12 +19,17 @@ export const FileSystemManager = {
 
   deleteFile: (document: FileModel) => FileSystemManager.deleteListFile([document]),
 
-  /** Deletes documents. False when some are still there: those stay listed. */
-  async deleteListFile(documents: readonly FileModel[]): Promise<boolean> {
+  /**
+   * Deletes documents. False when some are still there: those stay listed, and `onFailure` hears why.
+   */
+  async deleteListFile(
+    documents: readonly FileModel[],
+    onFailure?: (error: unknown) => void,
+  ): Promise<boolean> {
     const gone = new Set<string>();
     const paths = documents.map(({ file }) => file.path).values();
     const deleteNext = async () => {
-      for (const path of paths) if (await deletePath(path)) gone.add(path);
+      for (const path of paths) if (await deletePath(path, onFailure)) gone.add(path);
     };
     await Promise.all(Array.from({ length: lanes }, deleteNext));
 
@@ -83,12 +88,14 @@ function renamedPath(path: string, newName: string): string {
 }
 
 /** Whether the file is gone, now or before. */
-async function deletePath(path: string): Promise<boolean> {
+async function deletePath(path: string, onFailure?: (error: unknown) => void): Promise<boolean> {
   try {
     await files.remove(path);
     return true;
   } catch (error) {
-    return error instanceof FileError && error.code === "missing";
+    if (error instanceof FileError && error.code === "missing") return true;
+    onFailure?.(error);
+    return false;
   }
 }
 

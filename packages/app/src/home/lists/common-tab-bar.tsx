@@ -24,7 +24,7 @@ const colours = {
   pdf: ["var(--brand)", "var(--brand)"],
   word: ["var(--blue)", "var(--blue)"],
   excel: ["var(--green)", "var(--green)"],
-  ppt: ["var(--orange)", "var(--orange)"],
+  ppt: ["var(--orange-text)", "var(--orange)"],
 } satisfies Record<TabBarType, [text: string, mark: string]>;
 
 /** A page for each kind of document, reached by its tab or by swiping. */

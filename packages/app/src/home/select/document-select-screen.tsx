@@ -7,6 +7,7 @@ import { CheckBoxRow } from "../../documents/rows/item-folder-widget.tsx";
 import { useSorted } from "../../documents/rows/use-sorted.ts";
 import { valueCubit } from "../../documents/store/all-file-cubit.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
+import { baseName } from "../../documents/store/file-name.ts";
 import { reloadDocuments } from "../../documents/store/scans.ts";
 import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
@@ -47,7 +48,9 @@ export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute
   useBackGuard(isNothingSelected ? undefined : discard);
 
   const remove = async () => {
-    if (!(await DialogWidget.show(tr.delete, { fileCount: selected.length }))) return;
+    const fileCount = selected.length;
+    const fileName = fileCount === 1 ? baseName(selected[0].file.path) : undefined;
+    if (!(await DialogWidget.show(tr.delete, { fileCount, fileName }))) return;
     LoadingOverlay.show();
     await deleteDocuments(selected).finally(() => LoadingOverlay.hide());
     reloadDocuments();

@@ -77,6 +77,7 @@ const PageTile = memo(function PageTile({ page, grid, label }: PageTileProps) {
           <img src={picture.address} alt="" decoding="async" draggable={false} />
         )}
         <Icon name={isSelected ? "checkBoxOn" : "checkBoxOff"} />
+        <span className={styles.number}>{pageIndex + 1}</span>
       </button>
       {typeof picture === "object" && (
         <IconButton
