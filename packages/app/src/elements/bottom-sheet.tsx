@@ -10,18 +10,20 @@ interface BottomSheetProps {
   label?: string;
   /** Whether a tap outside closes it, and dragging it down. */
   isDismissable?: boolean;
+  /** What lies below stays in sight. */
+  isClear?: boolean;
   className?: string;
   children: ReactNode;
 }
 
 /** The frame of a sheet at the bottom of the screen. It is opened with `appRouter.show`. */
 export function BottomSheet(props: BottomSheetProps) {
-  const { label, isDismissable = true, className = "", children } = props;
+  const { label, isDismissable = true, isClear = false, className = "", children } = props;
   const { route, isLeaving } = useRoute();
   const sheet = useRef<HTMLDivElement>(null);
   return (
     <ModalOverlay
-      className={`${styles.overlay} ${styles.lowest}`}
+      className={`${styles.overlay} ${styles.lowest} ${isClear ? styles.clear : ""}`}
       style={{ zIndex: route.key }}
       isOpen={!isLeaving}
       onOpenChange={() => appRouter.maybePop()}

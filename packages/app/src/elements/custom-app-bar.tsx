@@ -5,6 +5,8 @@ import styles from "./custom-app-bar.module.css";
 import { IconButton } from "./icon-button.tsx";
 
 interface CustomAppBarProps {
+  /** In place of the way back. */
+  leading?: ReactNode;
   title?: ReactNode;
   /** Icon buttons at the end. */
   actions?: ReactNode;
@@ -13,10 +15,10 @@ interface CustomAppBarProps {
 }
 
 /** The top bar of a page: the way back, and what the page is about. */
-export function CustomAppBar({ title, actions, onBack }: CustomAppBarProps) {
+export function CustomAppBar({ leading, title, actions, onBack }: CustomAppBarProps) {
   return (
     <header className={styles.bar}>
-      <BackButton onTap={onBack} />
+      {leading ?? <BackButton onTap={onBack} />}
       <h1 className={styles.title}>{title}</h1>
       <div className={styles.actions}>{actions}</div>
     </header>

@@ -40,7 +40,7 @@ export function useOpenPdf(
 }
 
 /**
- * Has back call `leave` once nothing is unwritten any more, or the user gives that up. `write` writes
+ * Has back let go of selected text, and else call `leave` once nothing is unwritten any more, or the user gives that up. `write` writes
  * it, and says whether it could.
  */
 export function useCarefulBack(
@@ -50,6 +50,7 @@ export function useCarefulBack(
 ): void {
   const { route } = useRoute();
   useBackGuard(async () => {
+    if (!controller.clearSelection()) return;
     const isWritten = await write();
     // Who is impatient has gone already, or is being asked.
     if (appRouter.top !== route) return;

@@ -3,7 +3,13 @@ import { useL10n } from "../l10n/l10n.ts";
 import styles from "./pdf-bottom-bar.module.css";
 
 /** Each with its icon. */
-const items = { page: "page", print: "print", share: "share", more: "menu" } as const;
+const items = {
+  page: "page",
+  editPdf: "rename",
+  print: "print",
+  share: "share",
+  more: "menu",
+} as const;
 
 /** What can be done with the open document. */
 type PdfBottomBarType = keyof typeof items;

@@ -2,7 +2,7 @@ import type { FileInfo } from "@paperlon/platform";
 import type { PdfViewerController } from "@paperlon/viewer";
 import { useEffect, useEffectEvent, useRef } from "react";
 import { reportFailure, reportSaved } from "../documents/actions/document-actions.ts";
-import { getCubitForFile, listNewFile } from "../documents/store/file-cubits.ts";
+import { listWritten } from "../documents/store/file-cubits.ts";
 import type { FileModel } from "../documents/store/file-model.ts";
 import { FileSystemManager } from "../documents/store/file-system-manager.ts";
 import { ToastUtil } from "../elements/toast.tsx";
@@ -68,15 +68,10 @@ export function useKeptChanges(
 }
 
 function noteWritten(shown: ValueCubit<FileModel>, file: FileInfo): void {
-  const { state } = shown;
-  if (file.path === state.file.path) {
-    const written = state.copyWith({ file });
-    getCubitForFile(file.path)?.addFile(written);
-    shown.update(written);
-    return;
-  }
-  const copy = listNewFile(file, state.isLock);
-  shown.update(copy);
-  void FileSystemManager.markOpened(copy);
-  noteRecentFile(copy);
+  const isCopy = file.path !== shown.state.file.path;
+  const written = listWritten(shown.state, file);
+  shown.update(written);
+  if (!isCopy) return;
+  void FileSystemManager.markOpened(written);
+  noteRecentFile(written);
 }

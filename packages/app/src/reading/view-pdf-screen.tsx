@@ -74,6 +74,11 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
       return new Blob([(await controller.saveDocument()) as BlobPart]);
     });
   };
+  const edit = async () => {
+    // The editor works on the file.
+    if (!(await writeChanges()) || appRouter.top !== route) return;
+    void appRouter.push("EditPdfRoute", { pdfFile: shown.state, password: pdf.password });
+  };
   const share = async () => {
     if (await writeChanges()) await shareDocuments([shown.state]);
   };
@@ -118,6 +123,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
         <PdfBottomBar
           actions={{
             page: () => controller.pageCount > 0 && goToPage(),
+            editPdf: () => controller.pageCount > 0 && edit(),
             print: () => controller.pageCount > 0 && print(current),
             share: () => DeBouncer.run(share),
             more: showMenu,

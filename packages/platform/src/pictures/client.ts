@@ -1,16 +1,21 @@
 export interface PictureChoice {
   /** Takes a photo instead, where there is a camera. */
   readonly isPhoto?: boolean;
+  /** Takes no more than one. */
+  readonly isSingle?: boolean;
 }
 
 /** Lets the user pick pictures: none, or some in the order that the browser's chooser gives. */
-export function pickPictures({ isPhoto = false }: PictureChoice = {}): Promise<readonly File[]> {
+export function pickPictures({
+  isPhoto = false,
+  isSingle = false,
+}: PictureChoice = {}): Promise<readonly File[]> {
   const input = document.createElement("input");
   input.type = "file";
   // Phones turn pictures that they keep in other forms into one of these.
   input.accept = "image/jpeg,image/png";
   if (isPhoto) input.capture = "environment";
-  else input.multiple = true;
+  else input.multiple = !isSingle;
   return new Promise((resolve) => {
     const answer = () => resolve([...(input.files ?? [])]);
     input.addEventListener("change", answer);

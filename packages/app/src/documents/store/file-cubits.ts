@@ -19,6 +19,14 @@ export function getCubitForFile(path: string): BaseFileCubit | undefined {
   return type === "image" || type === "others" ? undefined : registry.get(fileCubits[type]);
 }
 
+/** Lists a document as it is after its changes were written, which may have made a new file. */
+export function listWritten(document: FileModel, file: FileInfo): FileModel {
+  if (file.path !== document.file.path) return listNewFile(file, document.isLock);
+  const written = document.copyWith({ file });
+  getCubitForFile(file.path)?.addFile(written);
+  return written;
+}
+
 /** Lists a file that the application has just made. */
 export function listNewFile(file: FileInfo, isLock = false): FileModel {
   const record = new FileModel({ id: createId(), file, isLock });

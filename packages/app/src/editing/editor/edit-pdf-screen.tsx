@@ -1,0 +1,136 @@
+import { CvPdfViewer, type PageBuilder } from "@paperlon/viewer";
+import { useRef, useState, useSyncExternalStore } from "react";
+import { reportFailure } from "../../documents/actions/document-actions.ts";
+import { listWritten } from "../../documents/store/file-cubits.ts";
+import type { FileModel } from "../../documents/store/file-model.ts";
+import { baseName } from "../../documents/store/file-name.ts";
+import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { L10n, useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import type { Routes } from "../../navigation/routes.ts";
+import { useCarefulBack, useOpenPdf } from "../../reading/open-pdf.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import { editorTools } from "../editor-tools.ts";
+import styles from "./edit-pdf-screen.module.css";
+import { Editor } from "./editor.ts";
+import { PlacedLayer } from "./placed-layer.tsx";
+import { ToolBar } from "./tool-bar.tsx";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    EditPdfRoute: {
+      pdfFile: FileModel;
+      password?: string | undefined;
+    };
+  }
+}
+
+/** Puts texts, pictures and marks on the pages of a document. Its file gets them all at once. */
+export function EditPdfScreen({ pdfFile, password }: Routes["EditPdfRoute"]) {
+  const [isShown, setShown] = useState(false);
+  const leave = () => appRouter.pop();
+  const pdf = useOpenPdf(pdfFile, leave, password);
+  const { controller } = pdf;
+  useCarefulBack(controller, leave);
+  const [editor] = useState(() => new Editor(controller));
+  const [buildPage] = useState(() => createPageBuilder(editor));
+  const { tool } = useStateOf(editor.state);
+  const pages = useRef<HTMLDivElement>(null);
+  editor.getHeight = () => pages.current?.clientHeight ?? 0;
+  return (
+    <main className={styles.screen} aria-label={baseName(pdfFile.file.path)}>
+      <EditPdfAppBar editor={editor} pdfFile={pdfFile} />
+      <div ref={pages} className={styles.pages}>
+        <CvPdfViewer
+          {...pdf}
+          undoController={editor.history}
+          maxZoomLevel={1}
+          enableDoubleTapZooming={false}
+          enableTextSelection={tool !== undefined}
+          canShowTextSelectionMenu={false}
+          pageBuilder={buildPage}
+          onTap={() => editor.update({ taken: undefined })}
+          onTextSelectionChanged={({ selectedText }) => editor.selectedText.update(selectedText)}
+          onDocumentLoaded={() => setShown(true)}
+        />
+      </div>
+      {isShown && <ToolBar editor={editor} tools={editorTools} />}
+    </main>
+  );
+}
+
+function createPageBuilder(editor: Editor): PageBuilder {
+  return (_, content, size, geometry) => (
+    <div className={styles.page} style={size}>
+      {content}
+      {geometry && <PlacedLayer editor={editor} geometry={geometry} />}
+    </div>
+  );
+}
+
+interface EditPdfAppBarProps {
+  readonly editor: Editor;
+  readonly pdfFile: FileModel;
+}
+
+function EditPdfAppBar({ editor, pdfFile }: EditPdfAppBarProps) {
+  const tr = useL10n();
+  const { controller, history } = editor;
+  const { group, tool, taken } = useStateOf(editor.state);
+  const useHistory = <Value,>(read: () => Value) => useSyncExternalStore(history.subscribe, read);
+  const isUnwritten = useHistory(() => controller.isUnwritten);
+  const canUndo = useHistory(() => history.canUndo);
+  const canRedo = useHistory(() => history.canRedo);
+  const close = () => {
+    if (group || tool || taken)
+      editor.update({ group: undefined, tool: undefined, taken: undefined });
+    else appRouter.maybePop();
+  };
+  const title = (taken && editor.kindOf(taken)?.title(tr)) ?? tr.editPdf;
+  return (
+    <CustomAppBar
+      leading={<IconButton icon="close" label={tr.back} onClick={close} />}
+      title={
+        tool || canUndo || canRedo ? (
+          <span className={styles.history}>
+            <IconButton
+              icon="undo"
+              label={tr.undo}
+              disabled={!canUndo}
+              onClick={() => history.undo()}
+            />
+            <IconButton
+              icon="redo"
+              label={tr.redo}
+              disabled={!canRedo}
+              onClick={() => history.redo()}
+            />
+          </span>
+        ) : (
+          title
+        )
+      }
+      actions={
+        isUnwritten && (
+          <IconButton icon="check" label={tr.save} onClick={() => save(editor, pdfFile)} />
+        )
+      }
+    />
+  );
+}
+
+/** Writes all that was done, or leaves the file and the editor as they are. */
+async function save({ controller }: Editor, pdfFile: FileModel): Promise<void> {
+  await LoadingOverlay.during(
+    async () => {
+      const file = await controller.writeChanges();
+      if (!file) return undefined;
+      const fileModel = listWritten(pdfFile, file);
+      const title = L10n.tr.editPdfSuccess;
+      return () => void appRouter.replace("FileSuccessRoute", { fileModel, title });
+    },
+    (error) => reportFailure([pdfFile.file.path], error),
+  );
+}

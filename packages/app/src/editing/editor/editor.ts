@@ -1,0 +1,88 @@
+import { PdfPoint } from "@paperlon/engine";
+import {
+  Drawing,
+  type PageGeometry,
+  type PdfViewerController,
+  UndoHistoryController,
+} from "@paperlon/viewer";
+import type { AppLocalizations } from "../../l10n/app-localizations.ts";
+import { ValueCubit } from "../../state/value-cubit.ts";
+import type { EditorTool, ToolGroup } from "./editor-tool.ts";
+import { findPage, findPlace, middleOf, type PlacedLook, placeAt } from "./placing.ts";
+
+/** What hands can do with something that a tool has placed. */
+export interface PlacedKind<Look extends PlacedLook = PlacedLook> {
+  readonly title: (tr: AppLocalizations) => string;
+  /** The smallest and the largest that a drag at its corner makes it, in pixels as `sizeOf` has them. */
+  readonly sizes: readonly [least: number, most: number];
+  /** Whether two fingers turn it, or the wheel. */
+  readonly canTurn?: boolean;
+  /** What a tap on it does once it is taken up. */
+  edit?(editor: Editor, drawing: Drawing<Look>): void;
+}
+
+interface EditorState {
+  /** Whose tools are offered. */
+  readonly group?: ToolGroup | undefined;
+  /** The one that stays chosen. */
+  readonly tool?: EditorTool | undefined;
+  /** What has the frame. */
+  readonly taken?: Drawing | undefined;
+}
+
+/** How far below another a thing is placed that would cover it, in pixels. */
+const step = 28;
+
+/** What is being done to the open document. */
+export class Editor {
+  readonly controller: PdfViewerController;
+  readonly history = new UndoHistoryController();
+  readonly state = new ValueCubit<EditorState>({});
+  /** What is selected on the pages and no longer under a hand. */
+  readonly selectedText = new ValueCubit<string | undefined>(undefined);
+  /** How much of the pages is in sight, in pixels. */
+  getHeight = () => 0;
+  readonly #kinds = new WeakMap<Drawing, PlacedKind>();
+
+  constructor(controller: PdfViewerController) {
+    this.controller = controller;
+  }
+
+  /** A tool that stays chosen has the pages to itself. */
+  update(changes: EditorState): void {
+    this.state.update({ ...this.state.state, ...changes });
+  }
+
+  kindOf(drawing: Drawing): PlacedKind | undefined {
+    return this.#kinds.get(drawing);
+  }
+
+  /** Takes up something new in the middle of what is seen of the page. It is there once it is shown. */
+  async place<Look extends PlacedLook>(
+    kind: PlacedKind<Look>,
+    create: (geometry: PageGeometry) => Look,
+  ): Promise<Drawing<Look>> {
+    const { pageNumber } = this.controller;
+    const geometry = await this.controller.getPageGeometry(pageNumber);
+    const look = placeAt(create(geometry), this.#findFreeMiddle(geometry), geometry);
+    const drawing = new Drawing(pageNumber, look);
+    this.#kinds.set(drawing, kind as PlacedKind);
+    this.update({ taken: drawing, tool: undefined });
+    return drawing;
+  }
+
+  #findFreeMiddle(geometry: PageGeometry): PdfPoint {
+    const page = findPage(geometry);
+    const sight = this.controller.scrollOffset.y - geometry.offset;
+    const top = Math.max(0, sight);
+    const bottom = Math.min(page.height, sight + this.getHeight());
+    const taken = this.controller.drawingsOn(geometry.pageNumber).flatMap(({ look }) => {
+      return look.type === "stroke" ? [] : middleOf(findPlace(look, geometry));
+    });
+    let middle = new PdfPoint(page.width / 2, (top + bottom) / 2);
+    const isTaken = () =>
+      taken.some(({ x, y }) => Math.hypot(x - middle.x, y - middle.y) < step / 2);
+    while (isTaken()) middle = new PdfPoint(middle.x, middle.y + step);
+    return middle;
+  }
+}

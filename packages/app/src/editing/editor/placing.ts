@@ -1,0 +1,54 @@
+import { PdfPoint, PdfRectangle } from "@paperlon/engine";
+import {
+  type DrawnPicture,
+  type DrawnText,
+  measureDrawing,
+  type PageGeometry,
+} from "@paperlon/viewer";
+
+/** What hands can move about a page. */
+export type PlacedLook = DrawnText | DrawnPicture;
+
+/** Between it and the page's edges there is always room for the corners of its frame, in pixels. */
+export const edge = 18;
+
+/** Where it lies in the page's view, in pixels, as it was before its turn. */
+export function findPlace(look: PlacedLook, geometry: PageGeometry): PdfRectangle {
+  return geometry.findUpright({ ...look.position, ...measureDrawing(look) });
+}
+
+export function middleOf({ x, y, width, height }: PdfRectangle): PdfPoint {
+  return new PdfPoint(x + width / 2, y + height / 2);
+}
+
+/** The page's view, in pixels. */
+export function findPage({ size, toPixels }: PageGeometry): PdfRectangle {
+  return toPixels.transformBounds(new PdfRectangle(0, 0, size.width, size.height));
+}
+
+/** Puts its middle somewhere in the page's view, or as near to that as the page has room for it. */
+export function placeAt<Look extends PlacedLook>(
+  look: Look,
+  middle: PdfPoint,
+  geometry: PageGeometry,
+): Look {
+  const place = findPlace(look, geometry);
+  const page = findPage(geometry);
+  const radians = (look.angle * Math.PI) / 180;
+  const [cos, sin] = [Math.abs(Math.cos(radians)), Math.abs(Math.sin(radians))];
+  const [width, height] = [place.width + 2 * edge, place.height + 2 * edge];
+  const x = keepInside(middle.x, (width * cos + height * sin) / 2, page.width);
+  const y = keepInside(middle.y, (width * sin + height * cos) / 2, page.height);
+  const corner = new PdfPoint(x - place.width / 2, y - place.height / 2);
+  return { ...look, position: geometry.toPoints.transform(corner) };
+}
+
+/** Moves it onto the page as far as it lies beside it. */
+export function keepOnPage<Look extends PlacedLook>(look: Look, geometry: PageGeometry): Look {
+  return placeAt(look, middleOf(findPlace(look, geometry)), geometry);
+}
+
+/** What is too large for the page stands in its middle. */
+function keepInside(middle: number, half: number, length: number): number {
+  return 2 * half > length ? length / 2 : Math.min(length - half, Math.max(half, middle));
+}

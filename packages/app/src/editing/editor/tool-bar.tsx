@@ -1,0 +1,59 @@
+import { IconButton } from "../../elements/icon-button.tsx";
+import { Icon } from "../../elements/icons/icon.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import type { Editor } from "./editor.ts";
+import type { EditorItem, EditorTool, ToolGroup } from "./editor-tool.ts";
+import styles from "./tool-bar.module.css";
+
+interface ToolBarProps {
+  readonly editor: Editor;
+  readonly tools: readonly (EditorTool | ToolGroup)[];
+}
+
+/** Offers the tools, or those of the group that was tapped. */
+export function ToolBar({ editor, tools }: ToolBarProps) {
+  const tr = useL10n();
+  const { group, tool } = useStateOf(editor.state);
+  const { Panel } = tool ?? {};
+  return (
+    <footer className={styles.bar}>
+      {Panel && <Panel editor={editor} />}
+      <div className={styles.items}>
+        {group && (
+          <IconButton
+            icon="arrowBack"
+            label={tr.back}
+            onClick={() => editor.update({ group: undefined, tool: undefined })}
+          />
+        )}
+        {(group?.tools ?? tools).map((item) => (
+          <BottomSheetItem
+            key={item.icon}
+            item={item}
+            isSelected={item === tool}
+            onTap={() => {
+              if ("tools" in item) editor.update({ group: item });
+              else void item.start(editor);
+            }}
+          />
+        ))}
+      </div>
+    </footer>
+  );
+}
+
+interface BottomSheetItemProps {
+  readonly item: EditorItem;
+  readonly isSelected: boolean;
+  readonly onTap: () => void;
+}
+
+function BottomSheetItem({ item, isSelected, onTap }: BottomSheetItemProps) {
+  return (
+    <button type="button" className={styles.item} aria-pressed={isSelected} onClick={onTap}>
+      <Icon name={item.icon} />
+      <span>{item.label(useL10n())}</span>
+    </button>
+  );
+}

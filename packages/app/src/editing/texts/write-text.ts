@@ -1,0 +1,36 @@
+import type { Drawing, DrawnText } from "@paperlon/viewer";
+import { hexOf } from "../colors/color.ts";
+import type { Editor } from "../editor/editor.ts";
+import { findPlace, keepOnPage, middleOf, placeAt } from "../editor/placing.ts";
+import { showTextEditorBottomSheet } from "./text-editor-sheet.tsx";
+
+interface WritingOptions {
+  readonly title: string;
+  readonly validate?: (text: string) => string | undefined;
+}
+
+/** Has the user write a placed text, which follows on its page. One without letters goes. */
+export async function writeText(
+  { controller }: Editor,
+  drawing: Drawing<DrawnText>,
+  options: WritingOptions,
+): Promise<void> {
+  const { text, color } = drawing.look;
+  const isNew = text === "";
+  const geometry = await controller.getPageGeometry(drawing.pageNumber);
+  const middle = middleOf(findPlace(drawing.look, geometry));
+  if (isNew) controller.previewDrawing(drawing, {});
+  await showTextEditorBottomSheet({
+    ...options,
+    text,
+    color: Number.parseInt(`ff${color.slice(1)}`, 16),
+    onChange(text, color) {
+      const look = { ...drawing.look, text, color: `#${hexOf(color)}` };
+      // What is new grows out of the middle, the rest where it begins.
+      const kept = isNew ? placeAt(look, middle, geometry) : keepOnPage(look, geometry);
+      controller.previewDrawing(drawing, kept);
+    },
+  });
+  if (drawing.look.text.trim() === "") controller.removeDrawing(drawing);
+  else controller.changeDrawing(drawing, {});
+}
