@@ -123,7 +123,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
         <PdfBottomBar
           actions={{
             page: () => controller.pageCount > 0 && goToPage(),
-            editPdf: () => controller.pageCount > 0 && edit(),
+            editPdf: edit,
             print: () => controller.pageCount > 0 && print(current),
             share: () => DeBouncer.run(share),
             more: showMenu,

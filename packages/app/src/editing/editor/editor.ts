@@ -5,7 +5,10 @@ import {
   type PdfViewerController,
   UndoHistoryController,
 } from "@paperlon/viewer";
+import { reportFailure } from "../../documents/actions/document-actions.ts";
 import type { AppLocalizations } from "../../l10n/app-localizations.ts";
+import { L10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
 import type { EditorTool, ToolGroup } from "./editor-tool.ts";
 import { findPage, findPlace, middleOf, type PlacedLook, placeAt } from "./placing.ts";
@@ -43,14 +46,28 @@ export class Editor {
   /** How much of the pages is in sight, in pixels. */
   getHeight = () => 0;
   readonly #kinds = new WeakMap<Drawing, PlacedKind>();
+  #isStarting = false;
 
   constructor(controller: PdfViewerController) {
     this.controller = controller;
   }
 
-  /** A tool that stays chosen has the pages to itself. */
   update(changes: EditorState): void {
     this.state.update({ ...this.state.state, ...changes });
+  }
+
+  /** Has a tool begin, unless another one is just being begun. */
+  async start(tool: EditorTool): Promise<void> {
+    if (this.#isStarting) return;
+    this.#isStarting = true;
+    try {
+      await tool.start(this);
+    } catch (error) {
+      logger.error("A tool could not begin", error);
+      reportFailure([tool.label(L10n.tr)], error);
+    } finally {
+      this.#isStarting = false;
+    }
   }
 
   kindOf(drawing: Drawing): PlacedKind | undefined {

@@ -34,7 +34,7 @@ export function ToolBar({ editor, tools }: ToolBarProps) {
             isSelected={item === tool}
             onTap={() => {
               if ("tools" in item) editor.update({ group: item });
-              else void item.start(editor);
+              else void editor.start(item);
             }}
           />
         ))}

@@ -1,0 +1,113 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { writeInto } from "../../../../tools/testing/files.ts";
+import { makePng } from "../../../../tools/testing/make-png.ts";
+import { runQpdf } from "../../../../tools/testing/qpdf.ts";
+import { type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+
+beforeAll(async () => {
+  application = await startApplication();
+});
+afterAll(() => application.close());
+
+/** Seen upright, the page is 400 wide and 300 high. */
+const turned = buildFile([
+  "<</Type/Catalog/Pages 2 0 R>>",
+  "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+  "<</Type/Page/Parent 2 0 R/MediaBox[0 0 330 430]/CropBox[10 20 310 420]/Rotate 90>>",
+]);
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const frame = (page: Page) => page.locator("[data-frame]");
+
+async function edit(name: string): Promise<Page> {
+  writeInto(application.storage, name, turned);
+  const page = await application.open();
+  await page.getByRole("tabpanel", { name: "All" }).getByText(name).click();
+  await button(page, "Edit PDF").click();
+  await button(page, "Add").click();
+  return page;
+}
+
+async function drag(page: Page, x: number, y: number, toX: number, toY: number): Promise<void> {
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(toX, toY, { steps: 5 });
+  await page.mouse.up();
+}
+
+/** The sides of all that is not white, from 0 to 1. */
+function findInk({ width, height, pixels }: Picture): number[] {
+  const places = Array.from({ length: width * height }, (_, index) => index).filter(
+    (index) => pixels[4 * index] < 128,
+  );
+  const [columns, rows] = [places.map((i) => i % width), places.map((i) => Math.floor(i / width))];
+  const sides = (all: number[], length: number) => {
+    const [first, last] = all.reduce(([a, b], c) => [Math.min(a, c), Math.max(b, c)], [length, 0]);
+    return [first / length, (last + 1) / length];
+  };
+  return [...sides(columns, width), ...sides(rows, height)];
+}
+
+test("a picture keeps its proportions, and lies in the file where a hand has put it", async () => {
+  const page = await edit("letter.pdf");
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "Add image").click();
+  const black = { width: 40, height: 20, bitDepth: 8, colorType: 0, samples: Array(800).fill(0) };
+  const buffer = Buffer.from(makePng(black));
+  await (await chooser).setFiles({ name: "logo.png", mimeType: "image/png", buffer });
+  const start = (await frame(page).boundingBox())!;
+  expect(start.width / start.height).toBeCloseTo(2);
+
+  await drag(page, start.x + 50, start.y + 25, start.x + 90, start.y + 5);
+  const { x, y, width, height } = (await frame(page).boundingBox())!;
+  expect([x, y]).toEqual([start.x + 40, start.y - 20]);
+  const corner = [x + width + 8, y + height + 8] as const;
+  await drag(page, ...corner, corner[0] + 40, corner[1] + 20);
+  const placed = (await frame(page).boundingBox())!;
+  expect([placed.x, placed.y, placed.width, placed.height]).toEqual([x, y, 140, 70]);
+
+  const paper = (await page.locator("[data-page]").last().boundingBox())!;
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+  const file = readFileSync(join(application.storage, "letter.pdf"));
+  runQpdf(file, ["--check"]);
+  const seen = [
+    (placed.x - paper.x) / paper.width,
+    (placed.x + placed.width - paper.x) / paper.width,
+    (placed.y - paper.y) / paper.height,
+    (placed.y + placed.height - paper.y) / paper.height,
+  ];
+  findInk(new RenderedFile(file).render(0)).forEach((side, index) => {
+    expect(Math.abs(side - seen[index])).toBeLessThan(0.006);
+  });
+});
+
+test("nothing is written before the check, and what could not be written is still there", async () => {
+  const page = await edit("lease.pdf");
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  await page.keyboard.press("Enter");
+  const text = page.locator("[data-page] text");
+  await expect.poll(() => text.allTextContents()).toEqual(["5 June"]);
+
+  await page.goBack();
+  await button(page, "Cancel").click();
+  await page.route("**/files/**", (route) => route.abort());
+  await button(page, "Save").click();
+  await page.getByText("Paperlon is no longer running").waitFor();
+  const path = join(application.storage, "lease.pdf");
+  expect(readFileSync(path).equals(turned)).toBe(true);
+  await page.unroute("**/files/**");
+
+  expect(await text.allTextContents()).toEqual(["5 June"]);
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+  expect(readFileSync(path).length).toBeGreaterThan(turned.length);
+});
