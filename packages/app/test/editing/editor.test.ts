@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile } from "../../../../tools/testing/build-file.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
 import { makePng } from "../../../../tools/testing/make-png.ts";
-import { runQpdf } from "../../../../tools/testing/qpdf.ts";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { type Application, startApplication } from "../application.ts";
 
@@ -77,7 +77,7 @@ test("a picture keeps its proportions, and lies in the file where a hand has put
   await button(page, "Save").click();
   await page.getByText("Edit PDF Successfully!").waitFor();
   const file = readFileSync(join(application.storage, "letter.pdf"));
-  runQpdf(file, ["--check"]);
+  expect(findFaults(file)).toBe("");
   const seen = [
     (placed.x - paper.x) / paper.width,
     (placed.x + placed.width - paper.x) / paper.width,
@@ -99,12 +99,12 @@ test("nothing is written before the check, and what could not be written is stil
 
   await page.goBack();
   await button(page, "Cancel").click();
-  await page.route("**/files/**", (route) => route.abort());
+  await page.route("**/files?*", (route) => route.abort());
   await button(page, "Save").click();
   await page.getByText("Paperlon is no longer running").waitFor();
   const path = join(application.storage, "lease.pdf");
   expect(readFileSync(path).equals(turned)).toBe(true);
-  await page.unroute("**/files/**");
+  await page.unroute("**/files?*");
 
   expect(await text.allTextContents()).toEqual(["5 June"]);
   await button(page, "Save").click();
