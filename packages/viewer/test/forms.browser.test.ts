@@ -142,6 +142,45 @@ test("scrolls a long text in place of the pages, as long as it is written in", a
   expect(await wheel()).toBeCloseTo(20);
 });
 
+test("follows what is typed into a field that is wider than the view", async () => {
+  const { tab, touch } = await tabs.openPhone();
+  await tabs.show(tab, "form.pdf", makeForm(20));
+  const name = tab.getByLabel("Name");
+  await name.waitFor();
+  await tab.evaluate(() => {
+    page.controller.zoomLevel = 3;
+    page.controller.jumpTo(0, 0);
+  });
+  const scroll = () => tab.evaluate(() => page.controller.scrollOffset);
+  await expect.poll(async () => (await name.boundingBox())!.width).toBeGreaterThan(900);
+  const { x, y } = (await name.boundingBox())!;
+  await tab.touchscreen.tap(x + 200, y + 20);
+  await tab.keyboard.type("a long name that ends out of sight");
+  await expect.poll(async () => (await scroll()).x).toBeGreaterThan(50);
+  await tab.keyboard.press("Home");
+  await expect.poll(async () => (await scroll()).x).toBeLessThan(25);
+  await tab.evaluate(() => page.controller.jumpToPage(3));
+  await tab.keyboard.type("x");
+  await expect.poll(async () => (await scroll()).y).toBeLessThan(100);
+
+  // A finger on a field with several lines moves the pages, too.
+  await tab.evaluate(() => {
+    page.controller.zoomLevel = 1;
+    page.controller.jumpToPage(20);
+  });
+  const remarks = tab.getByLabel("Remarks");
+  await remarks.waitFor();
+  await tab.waitForTimeout(200);
+  const before = (await scroll()).y;
+  const box = (await remarks.boundingBox())!;
+  await touch("touchStart", [box.x + 50, box.y + 10]);
+  for (let step = 1; step <= 10; step++)
+    await touch("touchMove", [box.x + 50, box.y + 10 + 10 * step]);
+  await tab.waitForTimeout(100);
+  await touch("touchEnd");
+  await expect.poll(async () => (await scroll()).y).toBeLessThan(before - 50);
+});
+
 test("keeps the last field of the last page above the phone's keyboard", async () => {
   const { tab } = await tabs.openPhone();
   await tabs.show(tab, "form.pdf", makeForm(20));
@@ -235,6 +274,8 @@ test("shows texts where the saved file has them", async () => {
       return `<</Type/Annot/Subtype/Widget/F 4/T(${name})/Rect[${corners}]${entries}>>`;
     }),
   ]);
+  // As an application for languages that are written from the right may have it.
+  await tab.addStyleTag({ content: "body input { text-align: right }" });
   await tabs.show(tab, "fonts.pdf", file);
   await tab.getByLabel(fields[0].name, { exact: true }).waitFor();
   const clip = { x: 0, y: 160, width, height: 480 };

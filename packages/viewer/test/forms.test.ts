@@ -145,6 +145,30 @@ test("shows each field on its own pages, in place of what the renderer paints th
   ]);
 });
 
+test("leaves to the renderer what can't be changed and has a look of its own", () => {
+  const read = (formEntries: string) => {
+    const look = "/AP<</N 5 0 R>>";
+    const kinds = [`/T(stamp)/Ff 1${look}`, "/T(plain)/Ff 1", `/T(open)${look}`];
+    const fields = kinds.map(
+      (entries) => `<</Type/Annot/Subtype/Widget/FT/Tx/Rect[1 1 9 9]${entries}>>`,
+    );
+    const inputBytes = buildFile([
+      `<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[]${formEntries}>>>>`,
+      "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 100 100]>>",
+      "<</Type/Page/Parent 2 0 R/Annots[4 0 R 6 0 R 7 0 R]>>",
+      fields[0],
+      "<</Subtype/Form/BBox[0 0 9 9]/Length 0>>stream\n\nendstream",
+      ...fields.slice(1),
+    ]);
+    const shown = readFields(new PdfDocument({ inputBytes })).filter(
+      ({ widgets }) => widgets[0].pageNumber > 0,
+    );
+    return shown.map(({ label }) => label);
+  };
+  expect(read("")).toEqual(["plain", "open"]);
+  expect(read("/NeedAppearances true")).toEqual(["stamp", "plain", "open"]);
+});
+
 test("keeps what may not change", () => {
   const fixed = form.widgetsOn(1)[1].field as PdfTextFormField;
   fixed.setText("new");

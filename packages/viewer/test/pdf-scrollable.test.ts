@@ -1,4 +1,4 @@
-import { PdfPoint, PdfSize } from "@paperlon/engine";
+import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
 import { expect, test } from "vitest";
 import { PageLayout } from "../src/layout/page-layout.ts";
 import { PdfScrollable } from "../src/scrolling/pdf-scrollable.ts";
@@ -32,6 +32,23 @@ test("counts the page at the top as the current one, and the last one at the end
   expect(offsets.map((offset) => scrollable.getPageNumber(offset))).toEqual([1, 4, 5, 5, 8, 10]);
   expect([makeScrollable(1).currentPage, makeScrollable(0).currentPage]).toEqual([1, 0]);
 });
+
+test.each([
+  { what: "nothing hides", place: [40, 350, 20, 20], offset: undefined },
+  { what: "lies below", place: [40, 600, 20, 20], offset: [30, 580] },
+  { what: "lies aside", place: [0, 350, 20, 20], offset: [0, 300] },
+  { what: "is wider than the view", place: [0, 350, 90, 20], offset: undefined },
+  { what: "is wider than the view and lies below", place: [0, 600, 90, 20], offset: [30, 580] },
+])(
+  "scrolls no further than it has to for what $what",
+  ({ place: [x, y, width, height], offset }) => {
+    const scrollable = makeScrollable();
+    scrollable.scaleTo(2);
+    scrollable.jumpTo(300, 30);
+    const found = scrollable.offsetFor(new PdfRectangle(x, y, width, height));
+    expect(found && [found.x, found.y]).toEqual(offset);
+  },
+);
 
 test("knows what is on the screen", () => {
   const scrollable = makeScrollable();

@@ -16,8 +16,8 @@ afterAll(() => tabs?.end());
 afterEach(() => tabs.closeAll());
 
 /** A page with something cut off, and with two red words in two lines of its text, the first a link. */
-function makePage(angle: number): Uint8Array {
-  const boxes = `/MediaBox[0 0 600 800]/CropBox[100 200 500 800]/Rotate ${angle}`;
+function makePage(angle: number, left = 100): Uint8Array {
+  const boxes = `/MediaBox[0 0 600 800]/CropBox[${left} 200 500 800]/Rotate ${angle}`;
   const lines = "(my ) Tj 1 0 0 rg (sphinx) Tj 0 -24 Td (quartz) Tj 0 g ( of black) Tj";
   return buildFile([
     "<</Type/Catalog/Pages 2 0 R>>",
@@ -122,6 +122,17 @@ test("lets a finger drag the ends of a selection, and a tap or Escape end it", a
   // It would hide the match.
   await tab.evaluate(() => void page.controller.searchText("sphinx"));
   await expect.poll(() => selectedLines(tab)).toEqual([]);
+
+  // Without a margin the handle hangs on the other side.
+  await tab.evaluate(() => page.events.splice(0));
+  await tabs.showPainted(tab, "narrow.pdf", makePage(0, 150));
+  const edge = await findText(tab, "quartz");
+  await touch("touchStart", centreOf(edge));
+  await expect.poll(() => selectedLines(tab)).toEqual(["quartz"]);
+  await touch("touchEnd");
+  const handles = await tab.locator("[class*=_left_], [class*=_right_]").all();
+  const boxes = await Promise.all(handles.map((handle) => handle.boundingBox()));
+  expect(boxes.map((box) => box!.x >= 0)).toEqual([true, true]);
 });
 
 test("lets a screen reader find pages, read them and hear of matches", async () => {

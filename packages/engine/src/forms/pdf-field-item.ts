@@ -4,6 +4,7 @@ import { PdfRectangle } from "../geometry.ts";
 import type { FontLikeness } from "../lettering/text-fonts.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { type PdfDictionary, PdfName } from "../primitives/index.ts";
+import { hasAppearance } from "./field-appearance.ts";
 import { type PdfFieldStyle, readCaption, readFieldStyle } from "./field-style.ts";
 import type { PdfField } from "./pdf-field.ts";
 
@@ -32,6 +33,11 @@ export class PdfFieldItem {
   /** Whether people are to see it on the screen. */
   get isVisible(): boolean {
     return isShown(this.dictionary);
+  }
+
+  /** Whether the file has a picture of it that is up to date. */
+  get isDrawn(): boolean {
+    return hasAppearance(this.dictionary) && !this.field.form.isOutdated;
   }
 
   /** On the page as it lies before its rotation. */

@@ -41,6 +41,11 @@ export class PdfForm {
     return TextFonts.of(this.#document);
   }
 
+  /** @internal */
+  get isOutdated(): boolean {
+    return this.#isOutdated;
+  }
+
   get fields(): PdfFormFieldCollection {
     this.#fields ??= new PdfFormFieldCollection(createFields(this, this.#readTree().fields));
     return this.#fields;

@@ -1,10 +1,14 @@
+import { PdfRectangle } from "@paperlon/engine";
 import { keyboard } from "@paperlon/platform";
 import { memo, useEffect, useEffectEvent, useLayoutEffect, useSyncExternalStore } from "react";
 import { type PageLayerProps, PointsBox } from "../document/page-layer.tsx";
 import { toRectangle } from "../layout/box.ts";
+import type { PageGeometry } from "../layout/page-geometry.ts";
+import type { Viewer } from "../viewer.ts";
 import { ButtonView } from "./button-view.tsx";
 import { ChoiceView } from "./choice-view.tsx";
 import type { DocumentForm } from "./document-form.ts";
+import { findCaret } from "./find-caret.ts";
 import { type FormWidget, PdfButtonFormField, PdfTextFormField } from "./form-fields.ts";
 import { TextView } from "./text-view.tsx";
 
@@ -32,7 +36,11 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
   /** Keeps what has the focus in sight, also above the phone's keyboard. */
   const reveal = () => {
     const focused = widgets.find(({ id }) => id === document.activeElement?.id);
-    if (focused) viewer.reveal(toRectangle(focused.facts), geometry);
+    if (!focused) return;
+    // The field first: its text may have room beside what it shows.
+    const revealCaret = locateCaret(viewer, geometry);
+    viewer.reveal(toRectangle(focused.facts), geometry);
+    revealCaret?.();
   };
   const onKeyboard = useEffectEvent(reveal);
   useEffect(() => keyboard.subscribe(() => onKeyboard()), []);
@@ -50,6 +58,13 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
         onFocus={() => {
           if (!viewer.hands.isDown) reveal();
         }}
+        onInput={({ nativeEvent }) => {
+          // A tap on a button is no typing.
+          if (nativeEvent instanceof InputEvent) reveal();
+        }}
+        onSelect={() => {
+          if (!viewer.hands.isDown) locateCaret(viewer, geometry)?.();
+        }}
         onSubmit={(event) => event.preventDefault()}
       >
         {widgets.map((widget) => (
@@ -58,6 +73,31 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
       </form>
     </PointsBox>
   );
+}
+
+/**
+ * Finds the caret of the text that has the focus, as long as nothing has moved the pages. Returns how to bring
+ * it into sight, with some of the text before it.
+ */
+function locateCaret(viewer: Viewer, geometry: PageGeometry): (() => void) | undefined {
+  const field = document.activeElement;
+  const isText = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+  if (!isText || field.selectionEnd === null) return undefined;
+  const { left, right, top, bottom } = findCaret(field);
+  const locate = (start: number) => {
+    const corner = new MouseEvent("", { clientX: start, clientY: top });
+    const opposite = new MouseEvent("", { clientX: right, clientY: bottom });
+    const [a, b] = [viewer.locate(corner, geometry), viewer.locate(opposite, geometry)];
+    const [width, height] = [Math.abs(a.x - b.x), Math.abs(a.y - b.y)];
+    return new PdfRectangle(Math.min(a.x, b.x), Math.min(a.y, b.y), width, height);
+  };
+  const { width } = viewer.viewportSize;
+  const [caret, surroundings] = [locate(left), locate(left - width / 3)];
+  return () => {
+    const place = viewer.find(caret, geometry);
+    const isAside = place.x < 0 || place.right > width;
+    viewer.reveal(isAside ? surroundings : caret, geometry);
+  };
 }
 
 interface FieldViewProps {

@@ -31,7 +31,9 @@ export function readFields(document: PdfDocument): FieldFacts[] {
     if (!value) return [];
     const { readOnly, required, toolTip, name } = field;
     const widgets = field.widgets.map((widget) => {
-      const pageNumber = widget.page && widget.isVisible && pageNumbers.get(widget.page);
+      // What nobody can change looks best as its file has it.
+      const isLeft = !widget.isVisible || (readOnly && widget.isDrawn);
+      const pageNumber = !isLeft && widget.page && pageNumbers.get(widget.page);
       return readWidget(widget, pageNumber || 0);
     });
     return [{ ...value, index, label: toolTip || name, readOnly, required, widgets }];

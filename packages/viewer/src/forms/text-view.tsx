@@ -93,6 +93,8 @@ function Comb(props: TextViewProps) {
           ...placeLine({ ...facts.look, fontFamily }, fontSize),
           left: -borderWidth,
           width: (cells.length + 1) * width,
+          // The cells count from the left, whatever an application has its fields do.
+          textAlign: "left",
           paddingRight: 0,
           paddingLeft: `calc(${start * width}px + (${width}px - 1ch) / 2)`,
           letterSpacing: `calc(${width}px - 1ch)`,

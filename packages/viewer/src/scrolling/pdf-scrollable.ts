@@ -105,17 +105,18 @@ export class PdfScrollable {
     return new PdfRectangle((x - this.#x) * scale, top, width * scale, height * scale);
   }
 
-  /** Where to scroll to for a place in the column; undefined while nothing hides it. */
+  /** Where to scroll to for a place in the column, on each axis only if it is hidden there; undefined while nothing hides it. */
   offsetFor(place: PdfRectangle): PdfPoint | undefined {
     const { width, height } = this.#viewportSize;
     const top = this.#layout.padding.top / this.#scale;
     const bottom = (height - this.#layout.padding.bottom) / this.#scale;
-    const isShown =
-      place.x >= this.#x &&
-      place.right <= this.#x + width / this.#scale &&
-      place.y >= this.#y + top &&
-      place.bottom <= this.#y + bottom;
-    return isShown ? undefined : new PdfPoint(place.x, place.y - top - revealMargin);
+    const isAside = isHidden(place.x, place.right, this.#x, this.#x + width / this.#scale);
+    const isAbove = isHidden(place.y, place.bottom, this.#y + top, this.#y + bottom);
+    if (!isAside && !isAbove) return undefined;
+    return new PdfPoint(
+      isAside ? place.x : this.#x,
+      isAbove ? place.y - top - revealMargin : this.#y,
+    );
   }
 
   /** Zooms and brings a layout point to a place in the viewport. */
@@ -146,6 +147,12 @@ export class PdfScrollable {
     const first = this.#layout.pageAt(this.#y + pageSpacing);
     return [first, Math.max(first, this.#layout.pageAt(bottom - touching))];
   }
+}
+
+/** Whether something lies out of sight at least in part, or altogether if the view is too small for it. */
+function isHidden(start: number, end: number, viewStart: number, viewEnd: number): boolean {
+  if (end - start > viewEnd - viewStart) return end <= viewStart || start >= viewEnd;
+  return start < viewStart || end > viewEnd;
 }
 
 /** What is not a number changes nothing. */

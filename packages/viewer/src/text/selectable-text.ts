@@ -57,12 +57,20 @@ export class SelectableText {
 
   /** The places of a range's words, as one where the gap between two is no more than a gap. */
   marksOf(range: GlyphRange): PdfRectangle[] {
-    return this.linesOf(range).flatMap(({ words }) => {
+    return this.linesOf(range).flatMap(({ words, start, end }) => {
+      // Where directions mix, words lie between others that come much later.
+      const line = this.#lines.findLast((each) => each.start <= start)!;
+      const others = glyphsOf(line)
+        .filter((glyph) => glyph < start || glyph >= end)
+        .map((glyph) => centreOf(this.boundsOf(glyph)));
       const marks: PdfRectangle[] = [];
       for (const { bounds } of words) {
         const last = marks.at(-1);
         const joined = last?.union(bounds);
-        const isGap = last && areaOf(joined!) < widestGap * (areaOf(last) + areaOf(bounds));
+        const isGap =
+          last &&
+          areaOf(joined!) < widestGap * (areaOf(last) + areaOf(bounds)) &&
+          !others.some((place) => distance(joined!, place) === 0);
         if (isGap) marks.pop();
         marks.push(isGap ? joined! : bounds);
       }

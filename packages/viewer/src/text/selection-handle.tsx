@@ -1,9 +1,12 @@
-import { PdfPoint, type PdfTransformationMatrix } from "@paperlon/engine";
+import { PdfPoint, PdfRectangle, type PdfTransformationMatrix } from "@paperlon/engine";
 import type { PointerEvent } from "react";
 import type { PageGeometry } from "../layout/page-geometry.ts";
 import type { Viewer } from "../viewer.ts";
 import styles from "./selection-handle.module.css";
 import type { SelectedText, TextSelection } from "./text-selection.ts";
+
+/** As in the style sheet. */
+const handleWidth = 32;
 
 interface SelectionHandleProps {
   readonly edge: "start" | "end";
@@ -22,6 +25,10 @@ export function SelectionHandle(props: SelectionHandleProps) {
   const { x, y, right, bottom, height } = toPixels.transformBounds(text.boundsOf(glyph));
   const isLeft = leadsRight(text.directionAt(glyph), toPixels) === (edge === "start");
   const left = isLeft ? x : right;
+  const { size } = geometry;
+  const page = toPixels.transformBounds(new PdfRectangle(0, 0, size.width, size.height));
+  // Beyond the page's edge no finger reaches it.
+  const hangsLeft = isLeft ? left >= handleWidth : left + handleWidth > page.width;
 
   const startDrag = (event: PointerEvent) => {
     const from = viewer.locate(event.nativeEvent, geometry);
@@ -39,7 +46,7 @@ export function SelectionHandle(props: SelectionHandleProps) {
   };
   return (
     <div
-      className={isLeft ? styles.left : styles.right}
+      className={hangsLeft ? styles.left : styles.right}
       style={{ left, top: bottom }}
       onPointerDown={startDrag}
     />

@@ -69,6 +69,22 @@ test.each([
   expect(text.textOf({ start: 0, end: text.cursorAt(new PdfPoint(x, y)) })).toBe(before);
 });
 
+test("marks nothing between two words that isn't selected", () => {
+  const places = [0, 10, 20, 30, 70, 60, 50];
+  const mixed = new SelectableText({
+    texts: [..."abcdאבג"],
+    bounds: Float32Array.from(places.flatMap((x) => [x, 0, 10, 10])),
+    wordStarts: Uint32Array.of(0, 4, 6),
+    lineStarts: Uint32Array.of(0),
+  });
+  const mark = (end: number) => mixed.marksOf({ start: 0, end }).map(({ x, right }) => [x, right]);
+  expect(mark(6)).toEqual([
+    [0, 40],
+    [60, 80],
+  ]);
+  expect(mark(7).flat()).toEqual(expect.arrayContaining([0, 80]));
+});
+
 test("takes from each line what is selected of it", () => {
   const lines = columns.linesOf({ start: 4, end: 7 });
   expect(lines.map((line) => [columns.textOf(line), line.bounds])).toEqual([
