@@ -13,7 +13,7 @@ import { ChangeTracker } from "../src/history.ts";
 /** The objects from 5 on. */
 const odd = [
   "/Subtype/Link/Rect[0 0 9 9]",
-  "/Subtype/Highlight/Rect[10 70 60 80]/CA 7",
+  "/Subtype/Highlight/Rect[10 70 60 80]/CA 7/Contents(why?)/T(Ann)",
   "/Subtype/Underline/Rect[10 50 60 60]/F 644/C[0 0 1]",
   "/Subtype/Text/Rect[70 80 70 80]/Contents(old)/F 540/Name/Help",
   "/Subtype/Text/Rect[70 20 90 40]/F 2",
@@ -73,10 +73,18 @@ function shownEntries(document = new PdfDocument({ inputBytes: save() })) {
 }
 
 test("reads what is to be seen, however odd it is, and writes none of it", () => {
-  const common = { opacity: 1, text: "" };
+  const common = { opacity: 1, text: "", author: "", subject: "" };
   const box = (...[x, y, width, height]: number[]) => ({ boxes: [{ x, y, width, height }] });
   expect(annotations.on(1).map(({ isLocked, state }) => ({ isLocked, ...state.entries }))).toEqual([
-    { ...common, type: "highlight", ...box(10, 20, 50, 10), color: "#ffff00", isLocked: false },
+    {
+      ...common,
+      type: "highlight",
+      ...box(10, 20, 50, 10),
+      color: "#ffff00",
+      isLocked: false,
+      text: "why?",
+      author: "Ann",
+    },
     { ...common, type: "underline", ...box(10, 40, 50, 10), color: "#0000ff", isLocked: true },
     {
       ...common,
@@ -97,8 +105,11 @@ const line = { pageNumber: 1, bounds: new PdfRectangle(10, 60, 50, 12) };
 const newMark = new TextMarkupAnnotation("squiggly", [line]);
 newMark.color = "#ff0000";
 newMark.opacity = 0.4;
+newMark.text = "look";
+newMark.subject = "draft";
 const newNote = new StickyNoteAnnotation("key", 1, new PdfPoint(9, 8), "hello");
 newNote.color = "#00ff00";
+newNote.author = "Zoë";
 
 test.each<{
   what: string;
@@ -124,6 +135,18 @@ test.each<{
     hidden: [1, 3],
     written: [6],
     seen: { 0: { color: "#ffff00", opacity: 0 } },
+  },
+  {
+    what: "what is said about a mark",
+    change: (mark) =>
+      history.group(() => {
+        mark.text = "because";
+        mark.author = "Ben";
+        mark.subject = "final";
+      }),
+    hidden: [1, 3],
+    written: [6],
+    seen: { 0: { text: "because", author: "Ben", subject: "final", color: "#ffff00" } },
   },
   {
     what: "a note's place and text",
@@ -168,8 +191,20 @@ test.each<{
     written: [3],
     seen: {
       length: 5,
-      3: { type: "squiggly", boxes: [line.bounds], color: "#ff0000", opacity: 0.4 },
-      4: { icon: "key", boxes: [{ x: 9, y: 8, width: 13, height: 18 }], text: "hello" },
+      3: {
+        type: "squiggly",
+        boxes: [line.bounds],
+        color: "#ff0000",
+        opacity: 0.4,
+        text: "look",
+        subject: "draft",
+      },
+      4: {
+        icon: "key",
+        boxes: [{ x: 9, y: 8, width: 13, height: 18 }],
+        text: "hello",
+        author: "Zoë",
+      },
     },
   },
 ])("writes $what, and nothing once it is undone", ({ change, hidden, written, seen }) => {
@@ -201,4 +236,15 @@ test("brings a new note back that was still dragged when it was undone", () => {
   note.position = new PdfPoint(20, 20);
   history.redo();
   expect([annotations.changes.length, note.position]).toEqual([1, new PdfPoint(9, 8)]);
+});
+
+test("tells an application of what readers do to its note, and of what they undo", () => {
+  const note = new StickyNoteAnnotation("key", 1, new PdfPoint(9, 8), "hello");
+  annotations.add(note);
+  const heard: string[] = [];
+  note.addListener(() => heard.push(`${note.icon} ${note.text} ${note.position.x}`));
+  annotations.on(1).at(-1)!.text = "bye";
+  note.position = new PdfPoint(20, 8);
+  history.undo();
+  expect(heard).toEqual(["key bye 9", "key bye 20", "key bye 9"]);
 });

@@ -1,16 +1,21 @@
 import type { PdfPopupIcon, PdfTextMarkupAnnotationType } from "@paperlon/engine";
 import type { Box } from "../layout/box.ts";
 
-/** What may change about an annotation. */
-export interface ChangingEntries {
+/** What every annotation has, whatever its kind, and may be changed about it. */
+export interface CommonEntries {
+  /** From 0, clear, to 1, opaque. */
+  readonly opacity: number;
+  /** What a note says, or what somebody has said about a mark. */
+  readonly text: string;
+  readonly author: string;
+  readonly subject: string;
+}
+
+export interface ChangingEntries extends CommonEntries {
   /** The marked lines, or the one box of a note. */
   readonly boxes: readonly Box[];
   /** In the form "#rrggbb". */
   readonly color: string;
-  /** From 0, clear, to 1, opaque. */
-  readonly opacity: number;
-  /** What a note says. */
-  readonly text: string;
 }
 
 export interface MarkEntries extends ChangingEntries {

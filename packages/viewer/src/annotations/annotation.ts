@@ -1,4 +1,5 @@
 import { PdfPoint, type PdfRectangle } from "@paperlon/engine";
+import { ChangeNotifier } from "../change-notifier.ts";
 import { toRectangle } from "../layout/box.ts";
 import type {
   AnnotationEntries,
@@ -18,23 +19,40 @@ export interface AnnotationState {
 
 let lastID = 0;
 
-/** A mark or a note. In a viewer every change of it can be undone, and a locked one refuses them. */
-export class Annotation {
+/** What nobody has said yet of a new annotation. */
+export const unsaid = { color: "", opacity: 1, text: "", author: "", subject: "" };
+
+/**
+ * A mark or a note. In a viewer every change of it can be undone, and a locked one refuses them. Its
+ * listeners hear of all changes, also of those that readers make.
+ */
+export class Annotation extends ChangeNotifier {
   /** @internal */
   readonly id = ++lastID;
   readonly pageNumber: number;
   /** @internal What the file has; undefined for a new one. */
   readonly record: AnnotationRecord | undefined;
-  /** @internal */
-  state: AnnotationState;
+  #state: AnnotationState;
   /** @internal What it belongs to. */
   owner: DocumentAnnotations | undefined;
 
   /** @internal */
   constructor(pageNumber: number, entries: AnnotationEntries, record?: AnnotationRecord) {
+    super();
     this.pageNumber = pageNumber;
     this.record = record;
-    this.state = { entries, isShown: record !== undefined };
+    this.#state = { entries, isShown: record !== undefined };
+  }
+
+  /** @internal */
+  get state(): AnnotationState {
+    return this.#state;
+  }
+
+  /** @internal Without a step in the history. */
+  setState(state: AnnotationState): void {
+    this.#state = state;
+    this.notifyListeners();
   }
 
   get isLocked(): boolean {
@@ -69,13 +87,30 @@ export class Annotation {
     if (opacity !== this.opacity) this.#change({ opacity });
   }
 
-  /** What a note says. */
+  /** What a note says, or what somebody has said about a mark. */
   get text(): string {
     return this.state.entries.text;
   }
 
   set text(value: string) {
     if (value !== this.text) this.#change({ text: value });
+  }
+
+  /** Who made it. */
+  get author(): string {
+    return this.state.entries.author;
+  }
+
+  set author(value: string) {
+    if (value !== this.author) this.#change({ author: value });
+  }
+
+  get subject(): string {
+    return this.state.entries.subject;
+  }
+
+  set subject(value: string) {
+    if (value !== this.subject) this.#change({ subject: value });
   }
 
   /** The top left corner. Marks stay with their text. */
@@ -94,6 +129,6 @@ export class Annotation {
   #change(changes: Partial<ChangingEntries>): void {
     const state = { ...this.state, entries: { ...this.state.entries, ...changes } };
     if (this.owner) this.owner.change(this, state);
-    else this.state = state;
+    else this.setState(state);
   }
 }

@@ -128,8 +128,8 @@ export class DocumentAnnotations extends ChangeNotifier {
   }
 
   #setState(annotation: Annotation, state: AnnotationState): void {
-    annotation.state = state;
     if (!state.isShown && annotation === this.#selected) this.#selected = undefined;
+    annotation.setState(state);
     this.#setPage(annotation.pageNumber, [...this.on(annotation.pageNumber)]);
   }
 

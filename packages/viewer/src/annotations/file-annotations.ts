@@ -4,6 +4,7 @@ import type {
   AnnotationChange,
   AnnotationEntries,
   AnnotationRecord,
+  CommonEntries,
 } from "./annotation-entries.ts";
 import { type FileKind, fileKinds } from "./file-kinds.ts";
 
@@ -29,8 +30,9 @@ export function readAnnotations(document: PdfDocument, pageNumber: number): Anno
 }
 
 function readEntries(annotation: PdfAnnotation): AnnotationEntries | undefined {
+  const { opacity, text, author, subject } = annotation;
   for (const kind of kinds) {
-    const entries = kind.read(annotation);
+    const entries = kind.read(annotation, { opacity, text, author, subject });
     if (entries) return entries;
   }
   return undefined;
@@ -57,6 +59,7 @@ function createAnnotation(entries: AnnotationEntries): PdfAnnotation {
   const kind: FileKind<AnnotationEntries> = fileKinds[entries.type];
   const annotation = kind.create(entries);
   annotation.opacity = entries.opacity;
+  writeTexts(annotation, entries);
   annotation.setAppearance = true;
   return annotation;
 }
@@ -72,6 +75,13 @@ function changeAnnotation(
     // From now on it looks in every program as it does here.
     annotation.setAppearance = true;
   }
+  writeTexts(annotation, after);
   const kind: FileKind<AnnotationEntries> = fileKinds[after.type];
   kind.change(annotation, before, after);
+}
+
+function writeTexts(annotation: PdfAnnotation, { text, author, subject }: CommonEntries): void {
+  if (text !== annotation.text) annotation.text = text;
+  if (author !== annotation.author) annotation.author = author;
+  if (subject !== annotation.subject) annotation.subject = subject;
 }

@@ -5,10 +5,10 @@ import type { MarkEntries } from "./annotation-entries.ts";
 import type { FileKind } from "./file-kinds.ts";
 
 export const fileMark: FileKind<MarkEntries> = {
-  read(annotation) {
+  read(annotation, common) {
     if (!(annotation instanceof PdfTextMarkupAnnotation)) return undefined;
     const { textMarkupAnnotationType: type, boundsCollection: boxes, shownColor } = annotation;
-    return { type, boxes, color: toCssColor(shownColor), opacity: annotation.opacity, text: "" };
+    return { ...common, type, boxes, color: toCssColor(shownColor) };
   },
 
   create({ type, boxes, color }) {

@@ -5,22 +5,21 @@ import type { NoteEntries } from "./annotation-entries.ts";
 import type { FileKind } from "./file-kinds.ts";
 
 export const fileNote: FileKind<NoteEntries> = {
-  read(annotation) {
+  read(annotation, common) {
     if (!(annotation instanceof PdfPopupAnnotation)) return undefined;
-    const { icon, shownBounds, shownColor, opacity, text, annotationFlags } = annotation;
+    const { icon, shownBounds, shownColor, annotationFlags } = annotation;
     return {
+      ...common,
       type: "stickyNote",
       boxes: [shownBounds],
       color: toCssColor(shownColor),
-      opacity,
-      text,
       icon,
       isHanging: annotationFlags.includes("noRotate"),
     };
   },
 
-  create({ boxes, text, icon, color }) {
-    const note = new PdfPopupAnnotation({ bounds: toRectangle(boxes[0]), text });
+  create({ boxes, icon, color }) {
+    const note = new PdfPopupAnnotation({ bounds: toRectangle(boxes[0]) });
     note.icon = icon;
     note.color = fromCssColor(color);
     note.annotationFlags = ["print", "noZoom", "noRotate"];
@@ -30,6 +29,5 @@ export const fileNote: FileKind<NoteEntries> = {
   change(note, before, after) {
     const bounds = toRectangle(after.boxes[0]);
     if (!bounds.equals(toRectangle(before.boxes[0]))) note.bounds = bounds;
-    note.text = after.text;
   },
 };

@@ -1,17 +1,19 @@
 import { noteIcons, type PdfPoint, type PdfPopupIcon } from "@paperlon/engine";
-import { Annotation } from "./annotation.ts";
+import { Annotation, unsaid } from "./annotation.ts";
 
 export class StickyNoteAnnotation extends Annotation {
+  readonly icon: PdfPopupIcon;
+
   constructor(icon: PdfPopupIcon, pageNumber: number, { x, y }: PdfPoint, text = "") {
     const { width, height } = noteIcons[icon].size;
     super(pageNumber, {
+      ...unsaid,
       type: "stickyNote",
       icon,
       isHanging: true,
       boxes: [{ x, y, width, height }],
-      color: "",
-      opacity: 1,
       text,
     });
+    this.icon = icon;
   }
 }
