@@ -155,6 +155,23 @@ test.each([
   expect(scrollable.currentOffset.y).toBeCloseTo(10_000 + (moves ?? 0));
 });
 
+test("turns pages with the keys for left and right, unless a page is wider than the viewer", () => {
+  const press = (key: string) => {
+    motion.key(key, false, false);
+    const { currentPage, currentOffset } = scrollable;
+    return [currentPage, currentOffset.x];
+  };
+  scrollable.jumpTo(500);
+  expect(["ArrowRight", "ArrowLeft", "ArrowLeft", "ArrowLeft"].map(press)).toEqual([
+    [3, 0],
+    [2, 0],
+    [1, 0],
+    [1, 0],
+  ]);
+  scrollable.scaleTo(2);
+  expect(press("ArrowRight")).toEqual([1, 20]);
+});
+
 test("zooms with keys around the middle", () => {
   expect(["+", "+", "-", "c"].map((key) => motion.key(key, true, false))).toEqual([
     true,

@@ -222,10 +222,10 @@ export class ViewMotion {
         this.#scrollable.moveBy(0, -arrowDistance);
         return true;
       case "ArrowLeft":
-        this.#scrollable.moveBy(arrowDistance, 0);
+        this.#goSideways(-1);
         return true;
       case "ArrowRight":
-        this.#scrollable.moveBy(-arrowDistance, 0);
+        this.#goSideways(1);
         return true;
       case " ":
         this.#scrollable.moveBy(0, hasShift ? page : -page);
@@ -245,5 +245,13 @@ export class ViewMotion {
       default:
         return false;
     }
+  }
+
+  /** Turns the page where nothing can scroll sideways. */
+  #goSideways(direction: 1 | -1): void {
+    const { scale, currentPage, layout } = this.#scrollable;
+    const page = currentPage + direction;
+    if (scale > 1) this.#scrollable.moveBy(-direction * arrowDistance, 0);
+    else if (page >= 1 && page <= layout.pageCount) this.#scrollable.jumpTo(layout.startOf(page));
   }
 }
