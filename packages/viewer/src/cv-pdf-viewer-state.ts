@@ -13,7 +13,7 @@ import { PasswordPrompt } from "./password/password-prompt.ts";
 import { PdfViewerController } from "./pdf-viewer-controller.ts";
 import { PdfScrollable } from "./scrolling/pdf-scrollable.ts";
 import { ViewMotion } from "./scrolling/view-motion.ts";
-import type { TextSelection } from "./text/text-selection.ts";
+import type { SelectedText, TextSelection } from "./text/text-selection.ts";
 import type { Viewer } from "./viewer.ts";
 
 export interface CvPdfViewerOptions {
@@ -49,6 +49,8 @@ export interface PdfPageChangedDetails {
 export interface PdfTextSelectionChangedDetails {
   /** Undefined without a selection, and while a hand is changing it. */
   readonly selectedText: string | undefined;
+  /** Where it lies in the browser's window, in CSS pixels, for what an application puts beside it. */
+  readonly globalSelectedRegion: PdfRectangle | undefined;
 }
 
 export type ViewerContent = "loading" | "failed" | StagedPages;
@@ -70,7 +72,7 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
   #devicePixelRatio = 1;
   #previousPageNumber = 1;
   /** As it was last reported. */
-  #selectedText: string | undefined;
+  #selected: SelectedText | undefined;
   /** The element that holds the pages, and which ones it holds. */
   #placed: { readonly element: HTMLElement; readonly pages: StagedPages } | undefined;
 
@@ -310,16 +312,30 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
     this.#options?.onPageChanged?.({ newPageNumber: currentPage });
   }
 
-  #reportSelection({ settled, copiedText }: TextSelection): void {
-    const selectedText = settled && copiedText;
-    if (selectedText === this.#selectedText) return;
-    this.#selectedText = selectedText;
-    this.#options?.onTextSelectionChanged?.({ selectedText });
+  async #reportSelection(selection: TextSelection): Promise<void> {
+    const { settled } = selection;
+    if (settled === this.#selected) return;
+    this.#selected = settled;
+    if (!settled) {
+      const nothing = { selectedText: undefined, globalSelectedRegion: undefined };
+      this.#options?.onTextSelectionChanged?.(nothing);
+      return;
+    }
+    const { pageNumber } = settled;
+    const rotation = await this.#document!.rotations.get(pageNumber);
+    // The document may be closed by now.
+    if (settled !== this.#selected) return;
+    const geometry = new PageGeometry(this.#scrollable.layout, pageNumber, rotation);
+    this.#options?.onTextSelectionChanged?.({
+      selectedText: selection.copiedText,
+      globalSelectedRegion: this.hands.toWindow(this.find(selection.bounds!, geometry)),
+    });
   }
 
   #close(content: "loading" | "failed"): void {
     this.#controller?.detach(this);
     this.hands.release();
+    this.#document?.selection.clear();
     this.#motion.stop();
     this.#stage.close();
     this.#scrollable.reset();

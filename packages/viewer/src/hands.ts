@@ -1,4 +1,4 @@
-import { PdfPoint } from "@paperlon/engine";
+import { PdfPoint, PdfRectangle } from "@paperlon/engine";
 import type { Pointer } from "./scrolling/pointer-gestures.ts";
 import { isDrag } from "./scrolling/tap-recognizer.ts";
 import type { ViewMotion } from "./scrolling/view-motion.ts";
@@ -89,6 +89,12 @@ export class Hands {
   locate({ clientX, clientY }: MouseEvent): PdfPoint {
     const { left, top } = this.#element!.getBoundingClientRect();
     return new PdfPoint(clientX - left, clientY - top);
+  }
+
+  /** Where in the browser's window a place of the viewport is. */
+  toWindow({ x, y, width, height }: PdfRectangle): PdfRectangle {
+    const { left, top } = this.#element!.getBoundingClientRect();
+    return new PdfRectangle(left + x, top + y, width, height);
   }
 
   /** Follows the element's touches, clicks, wheel and keys; returns how to stop that. */

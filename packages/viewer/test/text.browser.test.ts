@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import type { ViewerPage } from "./page/main.tsx";
-import { saveDocument, takePicture, ViewerTabs } from "./start-viewer.ts";
+import { saveDocument, storage, takePicture, ViewerTabs } from "./start-viewer.ts";
 
 declare const page: ViewerPage;
 
@@ -87,6 +87,41 @@ test.each([0, 90, 180, 270])(
     }
   },
 );
+
+test("tells an application what is selected and where, and that it no longer is", async () => {
+  const { tab, touch } = await tabs.openPhone();
+  await show(tab, 90);
+  await tab.evaluate((file) => {
+    document.getElementById("root")!.style.translate = "0 50px";
+    page.show({
+      file,
+      onTextSelectionChanged({ selectedText, globalSelectedRegion: region }) {
+        const { x, y, width, height } = region ?? { x: 0, y: 0, width: 0, height: 0 };
+        page.events.push(`${selectedText} ${[x, y, width, height].map(Math.round)}`);
+      },
+    });
+  }, `${storage}text-90.pdf`);
+  const word = await findText(tab, "sphinx");
+  await touch("touchStart", centreOf(word));
+  await expect.poll(() => selectedLines(tab)).toEqual(["sphinx"]);
+  await touch("touchEnd");
+  const { x, y, width, height } = word;
+  const selected = `sphinx ${[x, y, width, height].map(Math.round)}`;
+  const events = () => tab.evaluate(() => page.events);
+  await expect.poll(events).toEqual(["loaded", selected]);
+  await tab.keyboard.press("Escape");
+  const nothing = "undefined 0,0,0,0";
+  await expect.poll(events).toEqual(["loaded", selected, nothing]);
+
+  // The viewer goes while a finger still selects.
+  const errors: Error[] = [];
+  tab.on("pageerror", (error) => errors.push(error));
+  await touch("touchStart", centreOf(word));
+  await expect.poll(() => selectedLines(tab)).toEqual(["sphinx"]);
+  await tab.evaluate(() => page.hide());
+  await expect.poll(events).toEqual(["loaded", selected, nothing, nothing]);
+  expect(errors).toEqual([]);
+});
 
 test("lets a finger drag the ends of a selection, and a tap or Escape end it", async () => {
   const { tab, touch } = await tabs.openPhone();

@@ -33,11 +33,7 @@ export function SelectionMenu({ selection, viewer, position, onMark }: Selection
     const show = async () => {
       const geometry = await viewer.getPageGeometry(selected.pageNumber);
       if (selection.settled !== selected) return;
-      const bounds = selection.lines.map((line) => line.bounds);
-      const region = viewer.find(
-        bounds.reduce((all, next) => all.union(next)),
-        geometry,
-      );
+      const region = viewer.find(selection.bounds!, geometry);
       setPlace(placeMenu(region, viewer.viewportSize, position.zoomLevel));
     };
     void show();

@@ -1,3 +1,4 @@
+import type { PdfRectangle } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { PointerOwner } from "../hands.ts";
 import type { PdfTextLine } from "../layout/pdf-text-line.ts";
@@ -48,6 +49,12 @@ export class TextSelection extends ChangeNotifier {
     return text
       .linesOf(this.#current)
       .map((line) => ({ bounds: line.bounds, text: text.textOf(line), pageNumber }));
+  }
+
+  /** Around all lines, in points of the unturned page. */
+  get bounds(): PdfRectangle | undefined {
+    const [first, ...others] = this.lines.map(({ bounds }) => bounds);
+    return first && others.reduce((all, next) => all.union(next), first);
   }
 
   get copiedText(): string {
