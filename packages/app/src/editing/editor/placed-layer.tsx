@@ -129,9 +129,9 @@ function resizeBy(
     look.type === "text" ? 0.8 * y : (size * (x * width + y * height)) / (width ** 2 + height ** 2);
   const wanted = Math.min(most, Math.max(least, size + growth));
   if (!kind.canTurn) return growTo(look, wanted, geometry);
-  // Its corners go round its middle.
+  // What turns about its middle also grows about it.
   const middle = middleOf(findPlace(look, geometry));
-  return placeAt(withSize(look, wanted, geometry), middle, geometry);
+  return growTo(look, wanted, geometry, (next) => placeAt(next, middle, geometry));
 }
 
 interface Hand {

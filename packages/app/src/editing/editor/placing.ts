@@ -1,4 +1,4 @@
-import { PdfPoint, PdfRectangle } from "@paperlon/engine";
+import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
 import {
   type DrawnPicture,
   type DrawnText,
@@ -26,6 +26,15 @@ export function findPage({ size, toPixels }: PageGeometry): PdfRectangle {
   return toPixels.transformBounds(new PdfRectangle(0, 0, size.width, size.height));
 }
 
+/** How much of the page's view it takes with its frame, turned as it is. */
+export function measureRoom(look: PlacedLook, geometry: PageGeometry): PdfSize {
+  const place = findPlace(look, geometry);
+  const [width, height] = [place.width + 2 * edge, place.height + 2 * edge];
+  const radians = (look.angle * Math.PI) / 180;
+  const [cos, sin] = [Math.abs(Math.cos(radians)), Math.abs(Math.sin(radians))];
+  return new PdfSize(width * cos + height * sin, width * sin + height * cos);
+}
+
 /** Puts its middle somewhere in the page's view, or as near to that as the page has room for it. */
 export function placeAt<Look extends PlacedLook>(
   look: Look,
@@ -34,11 +43,9 @@ export function placeAt<Look extends PlacedLook>(
 ): Look {
   const place = findPlace(look, geometry);
   const page = findPage(geometry);
-  const radians = (look.angle * Math.PI) / 180;
-  const [cos, sin] = [Math.abs(Math.cos(radians)), Math.abs(Math.sin(radians))];
-  const [width, height] = [place.width + 2 * edge, place.height + 2 * edge];
-  const x = keepInside(middle.x, (width * cos + height * sin) / 2, page.width);
-  const y = keepInside(middle.y, (width * sin + height * cos) / 2, page.height);
+  const room = measureRoom(look, geometry);
+  const x = keepInside(middle.x, room.width / 2, page.width);
+  const y = keepInside(middle.y, room.height / 2, page.height);
   const corner = new PdfPoint(x - place.width / 2, y - place.height / 2);
   return { ...look, position: geometry.toPoints.transform(corner) };
 }

@@ -1,5 +1,5 @@
 import type { PageGeometry } from "@paperlon/viewer";
-import { findPage, findPlace, keepOnPage, type PlacedLook } from "./placing.ts";
+import { findPage, findPlace, keepOnPage, measureRoom, type PlacedLook } from "./placing.ts";
 
 /** The size of a text's letters or of a picture's longer side, in pixels. */
 export function sizeOf(look: PlacedLook, { scale }: PageGeometry): number {
@@ -16,18 +16,19 @@ export function withSize<Look extends PlacedLook>(
   return { ...look, width: look.width * factor, height: look.height * factor };
 }
 
-/** As large as it is wanted, or as the page has room for it where it stands. */
+/** As large as it is wanted, or as the page has room for it where `arrange` has it stand. */
 export function growTo<Look extends PlacedLook>(
   look: Look,
   wanted: number,
   geometry: PageGeometry,
+  arrange = (next: Look) => next,
 ): Look {
   const least = Math.min(wanted, sizeOf(look, geometry));
   for (let size = wanted; size > least; size -= 1) {
-    const larger = withSize(look, size, geometry);
+    const larger = arrange(withSize(look, size, geometry));
     if (hasRoom(larger, geometry)) return larger;
   }
-  return withSize(look, least, geometry);
+  return arrange(withSize(look, least, geometry));
 }
 
 function hasRoom(look: PlacedLook, geometry: PageGeometry): boolean {
@@ -35,5 +36,6 @@ function hasRoom(look: PlacedLook, geometry: PageGeometry): boolean {
   const kept = findPlace(keepOnPage(look, geometry), geometry);
   const page = findPage(geometry);
   const isMoved = Math.hypot(place.x - kept.x, place.y - kept.y) > 0.01;
-  return !isMoved && place.width <= page.width && place.height <= page.height;
+  const { width, height } = measureRoom(look, geometry);
+  return !isMoved && width <= page.width && height <= page.height;
 }
