@@ -66,7 +66,8 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
     const pageNumber = await GoToPagePopup.show(controller.pageCount);
     if (!pageNumber) return;
     controller.jumpToPage(pageNumber);
-    bars.followPage(pageNumber);
+    // Also during a search they would hide where the page begins.
+    bars.update(pageNumber === 1);
   };
   const print = (file: FileModel) => {
     printDocument(file, async () => {

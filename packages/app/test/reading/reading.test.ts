@@ -84,6 +84,16 @@ test("finds a text in the document, and keeps the bars until the search is over"
   await expect.poll(width).toBeGreaterThan(30);
   await page.setViewportSize({ width: 360, height: 800 });
 
+  // A page that people go to is seen from its top.
+  await button("Page").click();
+  await page.getByRole("textbox", { name: "Page number" }).fill("3");
+  await page.keyboard.press("Enter");
+  await position("3/5");
+  const bottom = () => field.evaluate((element) => element.getBoundingClientRect().bottom);
+  await expect.poll(bottom).toBeLessThanOrEqual(0);
+  await page.mouse.click(180, 400);
+  await expect.poll(bottom).toBeGreaterThan(0);
+
   await button("Clear").click();
   await button("Next match").waitFor({ state: "detached" });
   expect(await field.inputValue()).toBe("");

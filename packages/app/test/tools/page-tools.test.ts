@@ -137,6 +137,24 @@ test("pages become pictures, or one long picture, that look as the renderer pain
   expect(difference(long, { width, height: 2 * height, pixels })).toBe(0);
 });
 
+test("who waits for many pictures sees how far they are, and back ends it", async () => {
+  write("a.pdf", makePdf(Array.from({ length: 400 }, (_, index) => `${index}`)));
+  await open();
+  await button("More, a.pdf").first().tap();
+  await button("PDF to Images").tap();
+  await tile(1).first().waitFor();
+  await button("Convert All").tap();
+  await page
+    .getByRole("dialog")
+    .getByText(/^[1-9]\d*\/400$/)
+    .waitFor();
+  await page.goBack();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await tile(1).first().tap();
+  await button("Convert selected").tap();
+  await page.getByText("1 image exported").waitFor();
+});
+
 test("a page that can't be painted says so, and what fails for it names the file", async () => {
   // The second page is missing.
   const pages = "<</Type/Pages/Count 2/Kids[3 0 R 4 0 R]/MediaBox[0 0 200 300]>>";

@@ -27,6 +27,11 @@ export interface PdfGridState {
   readonly error?: string;
 }
 
+/** The selected pages, or all. */
+export function chosenPages({ pages }: PdfGridState, isAll: boolean): readonly PageModel[] {
+  return isAll ? pages : pages.filter(({ isSelected }) => isSelected);
+}
+
 const dotsPerInch = 100;
 
 /** So many pages are shown at a time. */
@@ -76,7 +81,7 @@ export class PdfGridCubit extends ValueCubit<PdfGridState> {
 
   /** The pictures of the selected pages or of all, in their order, once the last of them is made. */
   async getPictures({ isAll }: { isAll: boolean }): Promise<readonly Blob[]> {
-    const find = () => this.state.pages.filter(({ isSelected }) => isAll || isSelected);
+    const find = () => chosenPages(this.state, isAll);
     while (find().some(({ picture }) => !picture)) await this.#nextChange();
     return find().map(({ pageIndex, picture }) => {
       if (typeof picture === "object") return picture.image;

@@ -10,6 +10,7 @@ import type { Routes } from "../../navigation/routes.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { PageGridScreen } from "../../steps/page-grid/page-grid-screen.tsx";
 import { usePages } from "../../steps/page-grid/use-pages.ts";
+import { waitForPictures } from "../../steps/page-grid/wait-for-pictures.tsx";
 import { PdfChoiceScreen } from "../../steps/picker/pdf-choice-screen.tsx";
 import type { toolTasks } from "../tasks.ts";
 
@@ -56,8 +57,9 @@ export function PdfToImagePreviewScreen(props: Routes["PdfToImagePreviewRoute"])
       });
     };
   };
-  const convert = (isAll: boolean) => {
+  const convert = async (isAll: boolean) => {
     if (isAll ? pages.length === 0 : !isSelected) return;
+    if (!(await waitForPictures(grid, isAll))) return;
     LoadingOverlay.during(
       () => makePictures(isAll),
       (error) => reportFailure([pdfModel.file.path], error),
