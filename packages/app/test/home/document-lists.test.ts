@@ -279,6 +279,7 @@ test("more documents are shared than a browser downloads at once", async () => {
   await button("Select").click();
   await page.getByRole("checkbox", { name: "All", exact: true }).click();
   await button("Share").click();
+  await page.getByText("Loading...").waitFor();
   await expect.poll(() => downloads.size, { timeout: 10_000 }).toBe(12);
 });
 

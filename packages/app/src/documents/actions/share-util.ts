@@ -1,4 +1,5 @@
 import { files } from "@paperlon/platform";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { F } from "../../flavor.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
@@ -59,9 +60,15 @@ async function offer(shared: File[]): Promise<boolean> {
 }
 
 async function downloadAll(shared: File[]): Promise<void> {
-  for (const file of shared) {
-    download(file);
-    await new Promise((resolve) => setTimeout(resolve, downloadInterval));
+  // Many take a while.
+  if (shared.length > 1) LoadingOverlay.show();
+  try {
+    for (const file of shared) {
+      download(file);
+      await new Promise((resolve) => setTimeout(resolve, downloadInterval));
+    }
+  } finally {
+    if (shared.length > 1) LoadingOverlay.hide();
   }
 }
 
