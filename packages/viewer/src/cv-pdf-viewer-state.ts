@@ -89,13 +89,11 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
       },
       onLoaded: (document) => {
         this.passwordPrompt.close();
-        this.#document = document;
-        // The renderer leaves out what is drawn over the page.
-        document.annotations.addListener(() => this.#stage.refresh());
-        document.form.addListener(() => this.#stage.refresh());
-        document.selection.addListener(() => this.#reportSelection(document.selection));
-        this.#options?.undoController?.follow(document.history);
-        this.#layOut();
+        this.#adopt(document);
+      },
+      onRenewed: (document) => {
+        this.#release();
+        this.#adopt(document);
       },
       onFailed: (details, isRetry) => {
         this.#close("failed");
@@ -332,17 +330,33 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
     });
   }
 
-  #close(content: "loading" | "failed"): void {
+  #adopt(document: OpenDocument): void {
+    this.#document = document;
+    // The renderer leaves out what is drawn over the page.
+    document.annotations.addListener(() => this.#stage.refresh());
+    document.form.addListener(() => this.#stage.refresh());
+    document.selection.addListener(() => this.#reportSelection(document.selection));
+    this.#options?.undoController?.follow(document.history);
+    this.#layOut();
+  }
+
+  /** Lets go of the document, but not of the place in it: another one may follow at once. */
+  #release(): void {
     this.#controller?.detach(this);
     this.hands.release();
     this.#document?.selection.clear();
     this.#motion.stop();
     this.#stage.close();
-    this.#scrollable.reset();
     this.#document?.close();
     this.#document = undefined;
     this.#options?.undoController?.follow(undefined);
     this.#placed = undefined;
+    this.#content = "loading";
+  }
+
+  #close(content: "loading" | "failed"): void {
+    this.#release();
+    this.#scrollable.reset();
     this.#previousPageNumber = 1;
     this.#show(content);
     this.#reportPosition();

@@ -1,4 +1,4 @@
-import { PdfDocument, PdfSize, PdfStandardFont } from "@paperlon/engine";
+import { PdfDocument, PdfPoint, PdfSize, PdfStandardFont } from "@paperlon/engine";
 import { setTaskScript } from "@paperlon/platform";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { LocalWorker } from "../../../tools/testing/local-worker.ts";
@@ -185,7 +185,7 @@ test("shows only the last of several files asked for at once", async () => {
   expect(phone.openDocuments.size).toBe(1);
 });
 
-test("keeps what is open when its file is renamed, touched or gone, not when it changes", async () => {
+test("keeps what is open when its file is renamed, touched, gone or half written", async () => {
   await show({ file: "plain" });
   controller.jumpToPage(2);
   phone.put("renamed", plain.slice());
@@ -193,21 +193,39 @@ test("keeps what is open when its file is renamed, touched or gone, not when it 
   phone.contents.delete("renamed");
   await show({ file: "renamed" });
   expect([events, controller.pageNumber]).toEqual([["loaded", "page 2"], 2]);
-  phone.put("renamed", makeFile("").slice(0, -1));
+  phone.put("renamed", plain.slice(0, 20));
   await show({ file: "renamed" });
-  expect([events.at(-1), controller.pageNumber]).toEqual(["loaded", 1]);
+  expect([events, controller.pageNumber]).toEqual([["loaded", "page 2"], 2]);
+  expect(phone.openDocuments.size).toBe(1);
+});
+
+test("shows a changed file at the same place, once somebody has written all of it", async () => {
+  await show({ file: "plain" });
+  controller.zoomLevel = 2;
+  controller.jumpTo(20, 250);
+  const { document } = viewer;
+  const changed = makeFile(undefined, "changed");
+  phone.put("plain", changed.slice(0, 20));
+  await show({ file: "plain" });
+  expect(viewer.document).toBe(document);
+  phone.put("plain", changed);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(viewer.document).not.toBe(document);
+  expect(events).toEqual(["loaded", "page 2", "loaded"]);
+  expect([controller.zoomLevel, controller.scrollOffset]).toEqual([2, new PdfPoint(20, 250)]);
+  expect(phone.openDocuments.size).toBe(1);
 });
 
 test("loads no changed file over what isn't written", async () => {
   await show({ file: "plain" });
   const { history } = viewer.document!;
   history.addChange({ undo: () => undefined, redo: () => undefined });
-  phone.put("plain", makeFile("secret"));
+  phone.put("plain", makeFile(undefined, "changed"));
   await show({ file: "plain" });
   expect(events).toEqual(["loaded"]);
   history.undo();
   await show({ file: "plain" });
-  expect(events).toEqual(["loaded", "Empty Password Error"]);
+  expect(events).toEqual(["loaded", "loaded"]);
 });
 
 test("turns pages within the document and keeps the zoom within its bounds", async () => {

@@ -163,6 +163,19 @@ export class AppRouter {
     return this.#all.includes(route);
   }
 
+  /** Completes when nothing lies above a route any more; with false when it has closed. */
+  async comesUp(route: OpenRoute): Promise<boolean> {
+    while (this.isOpen(route) && this.top !== route) {
+      await new Promise<void>((resolve) => {
+        const stop = this.stack.listen(() => {
+          stop();
+          resolve();
+        });
+      });
+    }
+    return this.isOpen(route);
+  }
+
   /** The number of open pages. */
   get pageCount(): number {
     return this.#all.filter(nameOf).length;

@@ -6,8 +6,8 @@ import { useRoute } from "../navigation/route-context.ts";
 export function useRefusal(leave: () => void) {
   const { route } = useRoute();
   return async ({ title, text }: { title: string; text: string }): Promise<void> => {
-    // Who is impatient has gone already.
-    if (!appRouter.isOpen(route)) return;
+    // Who is impatient has gone already, and who is busy above is left in peace.
+    if (!(await appRouter.comesUp(route))) return;
     await showErrorDialog(title, text);
     if (appRouter.isOpen(route)) leave();
   };

@@ -27,6 +27,23 @@ const ask = () => page.evaluate("stage.DialogWidget.show('Delete').then(answer);
 /** How many presses of back the browser would tell the page of. */
 const depth = () => page.evaluate(() => history.state?.depth ?? 0);
 
+test("what is covered waits until it is on top again, or learns that it has closed", async () => {
+  await openSearch();
+  const wait = () =>
+    page.evaluate("stage.appRouter.comesUp(stage.appRouter.stack.state.open[1]).then(answer); 0");
+  await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
+  await wait();
+  await ask();
+  await page.evaluate(() => stage.appRouter.pop(true));
+  await expect.poll(() => answers).toEqual([true]);
+  await page.evaluate(() => stage.appRouter.pop());
+  await expect.poll(() => answers).toEqual([true, true]);
+  await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
+  await wait();
+  await page.evaluate(() => stage.appRouter.goHome());
+  await expect.poll(() => answers).toEqual([true, true, false]);
+});
+
 test("back closes what is on top, down to the shell", async () => {
   await openSearch();
   await ask();

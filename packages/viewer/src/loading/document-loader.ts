@@ -8,6 +8,8 @@ export interface LoadListener {
   /** A file was read and takes the place of what is shown. */
   onLoading(isRetry: boolean): void;
   onLoaded(document: OpenDocument): void;
+  /** The file has changed, and takes the place of what is shown without anything between them. */
+  onRenewed(document: OpenDocument): void;
   onFailed(details: PdfDocumentLoadFailedDetails, isRetry: boolean): void;
 }
 
@@ -18,6 +20,10 @@ export interface WriteOptions {
 
 /** How soon a look at the file follows when nothing says that it has changed, in milliseconds. */
 const checkDelay = 500;
+
+/** How soon a file is looked at again that somebody may still be writing, in milliseconds, and how often. */
+const renewalDelay = 1000;
+const mostRenewals = 10;
 
 const compareSize = 2 ** 20;
 
@@ -39,6 +45,9 @@ export class DocumentLoader {
   #checkTimer: ReturnType<typeof setTimeout> | undefined;
   #loading: AbortController | undefined;
   #hasFailed = false;
+  /** The changed file that is being opened, or that could not be, beside the document that is shown. */
+  #renewal: FilePdf | undefined;
+  #renewalCount = 0;
   readonly #writing = new Queue();
 
   constructor(listener: LoadListener) {
@@ -58,10 +67,8 @@ export class DocumentLoader {
     } else if (isNewPath || isNewPassword) {
       void this.#compare(this.#source);
     } else {
-      this.#checkTimer ??= setTimeout(() => {
-        this.#checkTimer = undefined;
-        if (this.#source) void this.#compare(this.#source);
-      }, checkDelay);
+      this.#renewalCount = 0;
+      this.#compareLater(checkDelay);
     }
   }
 
@@ -105,6 +112,13 @@ export class DocumentLoader {
     this.#check = undefined;
   }
 
+  #compareLater(delay: number): void {
+    this.#checkTimer ??= setTimeout(() => {
+      this.#checkTimer = undefined;
+      if (this.#source) void this.#compare(this.#source);
+    }, delay);
+  }
+
   async #compare(source: FilePdf): Promise<void> {
     const check = new FilePdf(this.#path);
     this.#check = check;
@@ -125,7 +139,40 @@ export class DocumentLoader {
     const isKept = check.path === source.path && this.#document?.isUnwritten;
     if (isSame && !this.#isPasswordNew && isAnswered) this.#source = next;
     else if (isKept) return;
-    else await this.#load(next);
+    else if (this.#document && check.path === source.path && !this.#isPasswordNew) {
+      await this.#renew(check, this.#document);
+    } else await this.#load(next);
+  }
+
+  /** Opens the changed file beside the document that is shown, which stays unless that succeeds. */
+  async #renew(source: FilePdf, shown: OpenDocument): Promise<void> {
+    const { signal } = this.#loading!;
+    const isTried = this.#renewal && (await source.isLike(this.#renewal));
+    if (isTried) return this.#renewLater();
+    this.#renewal = source;
+    let document: OpenDocument;
+    try {
+      document = await openDocument(source, this.#password, () => undefined, signal);
+    } catch {
+      if (!signal.aborted) this.#renewLater();
+      return;
+    }
+    const isWanted = this.#renewal === source && this.#document === shown && !shown.isUnwritten;
+    if (signal.aborted || !isWanted) {
+      document.close();
+      return;
+    }
+    this.#renewal = undefined;
+    this.#source = source;
+    this.#document = document;
+    this.#listener.onRenewed(document);
+  }
+
+  /** Somebody may still be writing the file. */
+  #renewLater(): void {
+    if (this.#renewalCount === mostRenewals) return;
+    this.#renewalCount += 1;
+    this.#compareLater(renewalDelay);
   }
 
   /** The file as it is now, if nothing but its name or time is new, or else as it was. */
@@ -153,6 +200,7 @@ export class DocumentLoader {
     const { signal } = this.#loading;
     this.#source = source;
     this.#document = undefined;
+    this.#renewal = undefined;
     this.#hasFailed = false;
     this.#isPasswordNew = false;
     const password = this.#password;
