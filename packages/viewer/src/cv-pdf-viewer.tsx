@@ -24,6 +24,7 @@ import { SearchStatus } from "./text/search-status.tsx";
 import { SelectionMenu } from "./text/selection-menu.tsx";
 import "./theme/theme.css";
 import { ViewerContext } from "./viewer-context.ts";
+import { englishTexts, TextsContext, type ViewerTexts } from "./viewer-texts.ts";
 
 export interface CvPdfViewerProps extends CvPdfViewerOptions {
   /** Whether a page shows that it waits for its bitmap; true unless said otherwise. */
@@ -35,6 +36,8 @@ export interface CvPdfViewerProps extends CvPdfViewerOptions {
   /** Whether a menu shows beside selected text; true unless said otherwise. */
   readonly canShowTextSelectionMenu?: boolean | undefined;
   readonly pageBuilder?: PageBuilder | undefined;
+  /** What the viewer says; English unless given. */
+  readonly texts?: ViewerTexts | undefined;
 }
 
 /** Shows a PDF file of the phone's storage, to be scrolled and zoomed. */
@@ -52,7 +55,11 @@ export function CvPdfViewer(props: CvPdfViewerProps) {
     return () => document.removeEventListener("visibilitychange", listener);
   }, []);
   useEffect(() => () => state.dispose(), [state]);
-  return <ViewerArea {...props} state={state} />;
+  return (
+    <TextsContext value={props.texts ?? englishTexts}>
+      <ViewerArea {...props} state={state} />
+    </TextsContext>
+  );
 }
 
 function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState }) {

@@ -26,3 +26,4 @@ export type { PageBuilder } from "./pages/pdf-page-view.tsx";
 export { PdfViewerController } from "./pdf-viewer-controller.ts";
 export { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
 export { useLocate, usePointerClaim } from "./viewer-context.ts";
+export type { ViewerTexts } from "./viewer-texts.ts";

@@ -1,5 +1,6 @@
 import { type FormEvent, type ReactNode, useLayoutEffect, useRef } from "react";
 import styles from "./viewer-dialog.module.css";
+import { useTexts } from "./viewer-texts.ts";
 
 interface ViewerDialogProps {
   readonly label: string;
@@ -26,7 +27,7 @@ export function useModal() {
 
 export function CloseButton({ onClick }: { readonly onClick: () => void }) {
   return (
-    <button type="button" aria-label="Close" onClick={onClick}>
+    <button type="button" aria-label={useTexts().close} onClick={onClick}>
       <svg viewBox="0 0 24 24" aria-hidden="true">
         <path d="M6 6L18 18M18 6L6 18" />
       </svg>
@@ -38,9 +39,11 @@ export function CloseButton({ onClick }: { readonly onClick: () => void }) {
 export function ViewerDialog(props: ViewerDialogProps) {
   const { label, hasTitle = false, isFirm = false, children, action, onSubmit, onClose } = props;
   const [dialog, close] = useModal();
+  const { cancel } = useTexts();
   return (
     <dialog
       ref={dialog}
+      dir="auto"
       className={styles.dialog}
       aria-label={label}
       closedby={isFirm ? "closerequest" : "any"}
@@ -56,7 +59,7 @@ export function ViewerDialog(props: ViewerDialogProps) {
         {children}
         <div className={styles.actions}>
           <button type="button" onClick={close}>
-            CANCEL
+            {cancel}
           </button>
           <button type="submit">{action}</button>
         </div>

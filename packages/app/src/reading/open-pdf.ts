@@ -1,12 +1,14 @@
 import type { FileInfo } from "@paperlon/platform";
 import { type PdfDocumentLoadFailedDetails, PdfViewerController } from "@paperlon/viewer";
-import { useEffect, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
 import { DialogWidget } from "../elements/dialog-widget.tsx";
 import { explainFailure } from "../l10n/failures.ts";
+import { useL10n } from "../l10n/l10n.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { useBackGuard, useRoute } from "../navigation/route-context.ts";
 import { useRefusal } from "./use-refusal.ts";
+import { findViewerTexts } from "./viewer-texts.ts";
 
 /**
  * What a screen hands to its `CvPdfViewer` to show a PDF. It asks for the password, unless the one
@@ -18,12 +20,14 @@ export function useOpenPdf(
   knownPassword?: string,
 ) {
   const { route } = useRoute();
+  const tr = useL10n();
+  const texts = useMemo(() => findViewerTexts(tr), [tr]);
   const refuse = useRefusal(leave);
   const [controller] = useState(() => new PdfViewerController());
   const [password, setPassword] = useState(knownPassword);
   const onDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
     if (code !== "password") return refuse(explainFailure(code));
-    if (!appRouter.isOpen(route)) return;
+    if (!(await appRouter.comesUp(route))) return;
     const entered = await showPasswordBottomSheet({ type: "enter", pdfFile: file.path });
     if (entered !== undefined) setPassword(entered);
     else if (appRouter.isOpen(route)) leave();
@@ -32,6 +36,7 @@ export function useOpenPdf(
     file: file.path,
     password,
     controller,
+    texts,
     canShowPasswordDialog: false,
     canShowScrollHead: false,
     canShowPageLoadingIndicator: false,

@@ -120,6 +120,15 @@ test("renames and deletes the document that is read", async () => {
   expect(await row("final.pdf").count()).toBe(0);
 });
 
+test("speaks the user's language in the document, too", async () => {
+  const other = await application.open({ locale: "de" });
+  await other.getByRole("tabpanel").first().getByText("report.pdf").click();
+  const reader = other.getByRole("main", { name: "report.pdf" });
+  await reader.getByRole("searchbox").fill("tex");
+  await reader.getByRole("status").getByText("Treffer 1 von 3").waitFor({ state: "attached" });
+  await other.context().close();
+});
+
 /** The documents that were opened, which are recent although their files are old. */
 async function readRecent(): Promise<string[]> {
   await button("Recent").click();

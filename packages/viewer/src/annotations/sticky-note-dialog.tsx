@@ -1,6 +1,7 @@
 import { keyboard } from "@paperlon/platform";
 import { useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
 import { CloseButton, useModal } from "../viewer-dialog.tsx";
+import { useTexts } from "../viewer-texts.ts";
 import type { Annotation } from "./annotation.ts";
 import type { DocumentAnnotations } from "./document-annotations.ts";
 import styles from "./sticky-note-dialog.module.css";
@@ -13,6 +14,7 @@ export function StickyNoteDialog({ annotations }: { annotations: DocumentAnnotat
 
 function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) {
   const [text, setText] = useState(note.text);
+  const texts = useTexts();
   const keyboardHeight = useSyncExternalStore(keyboard.subscribe, keyboard.getHeight);
   const [dialog, close] = useModal();
   const field = useRef<HTMLTextAreaElement>(null);
@@ -28,12 +30,13 @@ function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) 
   return (
     <dialog
       ref={dialog}
+      dir="auto"
       className={styles.dialog}
       style={{
         background: `color-mix(in srgb, #fff 85%, ${note.color})`,
         paddingBottom: keyboardHeight,
       }}
-      aria-label="Note"
+      aria-label={texts.note}
       closedby="any"
       onClose={onClose}
     >
@@ -42,7 +45,7 @@ function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) 
           <CloseButton onClick={close} />
           {!note.isLocked && (
             <button type="button" onClick={save}>
-              SAVE
+              {texts.save}
             </button>
           )}
         </div>
@@ -50,8 +53,8 @@ function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) 
           ref={field}
           value={text}
           readOnly={note.isLocked}
-          placeholder="Enter your text here"
-          aria-label="Text"
+          placeholder={texts.noteHint}
+          aria-label={texts.noteHint}
           onChange={({ target }) => setText(target.value)}
         />
       </div>

@@ -2,6 +2,7 @@ import { noteIcons, noteLineWidth, PdfPoint, PdfRectangle } from "@paperlon/engi
 import { type MouseEvent, type PointerEvent, useState } from "react";
 import { styleBox, toRectangle } from "../layout/box.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
+import { useTexts } from "../viewer-texts.ts";
 import type { NoteEntries } from "./annotation-entries.ts";
 import styles from "./annotation-layer.module.css";
 import type { AnnotationViewProps, PageKind } from "./page-kinds.ts";
@@ -20,6 +21,7 @@ const still = new PdfPoint(0, 0);
 function StickyNote(props: AnnotationViewProps<NoteEntries>) {
   const { annotation: note, entries, isSelected, annotations, viewer, geometry } = props;
   const [shift, setShift] = useState(still);
+  const { note: name } = useTexts();
   const { icon, color, opacity, text } = entries;
   const { box, outline, marks } = noteIcons[icon];
   const place = findPlace(entries, geometry);
@@ -58,7 +60,7 @@ function StickyNote(props: AnnotationViewProps<NoteEntries>) {
         ...styleBox(new PdfRectangle(x + shift.x, y + shift.y, width, height)),
         outlineColor: annotations.settings.frameColorOf(note),
       }}
-      aria-label={text ? `Note: ${text}` : "Note"}
+      aria-label={text ? `${name}: ${text}` : name}
       aria-pressed={isSelected}
       onPointerDown={drag}
       onClick={open}

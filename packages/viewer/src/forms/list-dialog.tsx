@@ -1,5 +1,6 @@
 import { type FormEvent, useSyncExternalStore } from "react";
 import { ViewerDialog } from "../viewer-dialog.tsx";
+import { useTexts } from "../viewer-texts.ts";
 import type { DocumentForm } from "./document-form.ts";
 import type { PdfChoiceFormField } from "./form-fields.ts";
 import styles from "./list-dialog.module.css";
@@ -16,11 +17,12 @@ export function ListDialog({ form }: { readonly form: DocumentForm }) {
 function OptionList(props: { readonly field: PdfChoiceFormField; readonly close: () => void }) {
   const { field, close } = props;
   const { label, options, multiSelect } = field.facts;
+  const { ok } = useTexts();
   const choose = ({ currentTarget }: FormEvent<HTMLFormElement>) => {
     field.select(new FormData(currentTarget).getAll("option").map(Number));
   };
   return (
-    <ViewerDialog label={label} isFirm action="OK" onSubmit={choose} onClose={close}>
+    <ViewerDialog label={label} isFirm action={ok} onSubmit={choose} onClose={close}>
       <div className={styles.options}>
         {options.map((text, index) => (
           <label key={index} className={styles.option}>

@@ -3,6 +3,7 @@ import type { MouseEvent } from "react";
 import { type PageLayerProps, PointsBox, usePageAnswer } from "../document/page-layer.tsx";
 import { toRectangle } from "../layout/box.ts";
 import type { Viewer } from "../viewer.ts";
+import { useTexts } from "../viewer-texts.ts";
 import type { DocumentLinks } from "./document-links.ts";
 import styles from "./link-layer.module.css";
 import type { LinkTarget, PageLink } from "./read-links.ts";
@@ -40,6 +41,7 @@ interface LinkProps {
 
 function Link({ link, zIndex, onFollow }: LinkProps) {
   const { target } = link;
+  const texts = useTexts();
   const { x, y, width, height } = link.bounds;
   const click = ({ currentTarget }: MouseEvent) => {
     // Keys scroll on from there.
@@ -51,7 +53,7 @@ function Link({ link, zIndex, onFollow }: LinkProps) {
     <button
       type="button"
       role="link"
-      aria-label={"address" in target ? target.address : `Page ${target.pageNumber}`}
+      aria-label={"address" in target ? target.address : texts.page(target.pageNumber)}
       className={styles.link}
       style={{ left: x, top: y, width, height, zIndex }}
       onClick={click}

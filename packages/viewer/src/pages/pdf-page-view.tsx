@@ -13,6 +13,7 @@ import { usePageAnswer } from "../document/page-layer.tsx";
 import type { AnnotationPlaces } from "../document/pdf-viewer-plugin.ts";
 import { PageGeometry } from "../layout/page-geometry.ts";
 import type { PixelGrid } from "../layout/pixel-grid.ts";
+import { useTexts } from "../viewer-texts.ts";
 import type { PageImage } from "./page-image.ts";
 import styles from "./pdf-page-view.module.css";
 import type { PdfPageViewState, TileImage } from "./pdf-page-view-state.ts";
@@ -51,6 +52,7 @@ interface PdfPageViewProps {
 /** One page: its bitmap, and over it the tile that is sharper. */
 export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
   const { view, grid, origin, canShowLoadingIndicator } = props;
+  const { pageNotShown } = useTexts();
   const { page, preview, hasFailed } = useSyncExternalStore(view.subscribe, view.getImages);
   const box = grid.pageBox(view.pageNumber);
   const ratio = grid.devicePixelRatio;
@@ -65,7 +67,7 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
       <section className={styles.page} style={style} {...name}>
         {preview && <Preview bitmap={preview} />}
         {canShowLoadingIndicator && !hasFailed && <div className={styles.indicator} />}
-        {hasFailed && <p className={styles.failure}>This page can't be shown</p>}
+        {hasFailed && <p className={styles.failure}>{pageNotShown}</p>}
       </section>
     );
   }

@@ -1,6 +1,7 @@
 import { useState, useSyncExternalStore } from "react";
 import { DialogField, takeText } from "../dialog-field.tsx";
 import { ViewerDialog } from "../viewer-dialog.tsx";
+import { useTexts } from "../viewer-texts.ts";
 import type { PasswordPrompt } from "./password-prompt.ts";
 
 /** Asks for the password of a document that doesn't open without. */
@@ -12,11 +13,12 @@ export function PasswordDialog({ prompt }: { readonly prompt: PasswordPrompt }) 
 function OpenPrompt(props: { readonly prompt: PasswordPrompt; readonly isRefused: boolean }) {
   const { prompt, isRefused } = props;
   const [isReadable, setReadable] = useState(false);
+  const texts = useTexts();
   return (
     <ViewerDialog
-      label="Password Protected"
+      label={texts.passwordProtected}
       hasTitle
-      action="OPEN"
+      action={texts.open}
       onSubmit={(event) => {
         // It stays open until the password has opened the document.
         event.preventDefault();
@@ -25,15 +27,15 @@ function OpenPrompt(props: { readonly prompt: PasswordPrompt; readonly isRefused
       onClose={prompt.close}
     >
       <DialogField
-        hint="Enter the password to open this PDF file"
-        label="Enter Password"
+        hint={texts.passwordHint}
+        label={texts.password}
         type={isReadable ? "text" : "password"}
         autoComplete="off"
-        error={isRefused && "Invalid Password"}
+        error={isRefused && texts.wrongPassword}
       >
         <button
           type="button"
-          aria-label="Show password"
+          aria-label={texts.showPassword}
           aria-pressed={isReadable}
           onClick={() => setReadable(!isReadable)}
         >

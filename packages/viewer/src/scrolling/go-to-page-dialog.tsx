@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from "react";
 import { DialogField, takeText } from "../dialog-field.tsx";
 import { ViewerDialog } from "../viewer-dialog.tsx";
+import { useTexts } from "../viewer-texts.ts";
 
 interface GoToPageDialogProps {
   readonly pageCount: number;
@@ -11,6 +12,7 @@ interface GoToPageDialogProps {
 /** Asks for a page's number and shows that page. */
 export function GoToPageDialog({ pageCount, onPage, onClose }: GoToPageDialogProps) {
   const [isWrong, setWrong] = useState(false);
+  const texts = useTexts();
   const go = (event: FormEvent<HTMLFormElement>) => {
     const text = takeText(event).trim();
     const pageNumber = /^\d+$/.test(text) ? Number(text) : 0;
@@ -19,13 +21,13 @@ export function GoToPageDialog({ pageCount, onPage, onClose }: GoToPageDialogPro
     setWrong(true);
   };
   return (
-    <ViewerDialog label="Go to page" hasTitle action="OK" onSubmit={go} onClose={onClose}>
+    <ViewerDialog label={texts.goToPage} hasTitle action={texts.ok} onSubmit={go} onClose={onClose}>
       <DialogField
         hint={`1 - ${pageCount}`}
-        label="Enter page number"
+        label={texts.pageNumber}
         inputMode="numeric"
         autoComplete="off"
-        error={isWrong && "Please enter a valid number"}
+        error={isWrong && texts.wrongPageNumber}
       />
     </ViewerDialog>
   );

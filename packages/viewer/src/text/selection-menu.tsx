@@ -2,6 +2,7 @@ import type { PdfPoint, PdfTextMarkupAnnotationType } from "@paperlon/engine";
 import { useEffect, useState, useSyncExternalStore } from "react";
 import type { MovingPosition } from "../scrolling/view-position.ts";
 import type { Viewer } from "../viewer.ts";
+import { useTexts } from "../viewer-texts.ts";
 import { menuHeight, menuWidth, placeMenu } from "./place-menu.ts";
 import styles from "./selection-menu.module.css";
 import type { TextSelection } from "./text-selection.ts";
@@ -9,11 +10,11 @@ import type { TextSelection } from "./text-selection.ts";
 /** How long the pages have to rest before the menu comes back, in milliseconds. */
 const restTime = 400;
 
-const marks: readonly [type: PdfTextMarkupAnnotationType, label: string, icon: string][] = [
-  ["highlight", "Highlight", "M3 21h18M6 16l9-12 4 3-9 12H6z"],
-  ["underline", "Underline", "M6 3v8a6 6 0 0 0 12 0V3M5 21h14"],
-  ["strikethrough", "Strikethrough", "M17 7c0-5-10-5-10 0 0 3 3 4 5 5M3 12h18M7 17c0 5 10 5 10 0"],
-  ["squiggly", "Squiggly", "M6 2v7a6 6 0 0 0 12 0V2M3 20q3-4 6 0t6 0 6 0"],
+const marks: readonly [type: PdfTextMarkupAnnotationType, icon: string][] = [
+  ["highlight", "M3 21h18M6 16l9-12 4 3-9 12H6z"],
+  ["underline", "M6 3v8a6 6 0 0 0 12 0V3M5 21h14"],
+  ["strikethrough", "M17 7c0-5-10-5-10 0 0 3 3 4 5 5M3 12h18M7 17c0 5 10 5 10 0"],
+  ["squiggly", "M6 2v7a6 6 0 0 0 12 0V2M3 20q3-4 6 0t6 0 6 0"],
 ];
 
 interface SelectionMenuProps {
@@ -27,6 +28,7 @@ interface SelectionMenuProps {
 export function SelectionMenu({ selection, viewer, position, onMark }: SelectionMenuProps) {
   const selected = useSyncExternalStore(selection.subscribe, () => selection.settled);
   const [place, setPlace] = useState<PdfPoint>();
+  const texts = useTexts();
   useEffect(() => {
     if (!selected) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -58,11 +60,11 @@ export function SelectionMenu({ selection, viewer, position, onMark }: Selection
     <menu
       className={styles.menu}
       style={{ left: place.x, top: place.y, width: menuWidth, height: menuHeight }}
-      aria-label="Selected text"
+      aria-label={texts.selectedText}
     >
-      <Item label="Copy" icon="M8 8h12v13H8zM16 4V3H4v13h1" onClick={copy} />
-      {marks.map(([type, label, icon]) => (
-        <Item key={type} label={label} icon={icon} onClick={() => onMark(type)} />
+      <Item label={texts.copy} icon="M8 8h12v13H8zM16 4V3H4v13h1" onClick={copy} />
+      {marks.map(([type, icon]) => (
+        <Item key={type} label={texts[type]} icon={icon} onClick={() => onMark(type)} />
       ))}
     </menu>
   );

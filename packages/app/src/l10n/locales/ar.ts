@@ -295,6 +295,16 @@ export const ar: Translation = {
   pageNotShown: "يتعذّر عرض هذه الصفحة",
   takePhoto: "التقاط صورة",
 
+  close: "إغلاق",
+  copy: "نسخ",
+  matchOf: "النتيجة {index} من {count}",
+  note: "ملاحظة",
+  noteHint: "اكتب نصك هنا",
+  openPageAt: "هل تريد فتح الصفحة {address}؟",
+  openWebPage: "فتح صفحة ويب",
+  selectedText: "النص المحدد",
+  squiggly: "خط متموّج",
+
   back: "رجوع",
   clear: "محو النص",
   erase: "مسح الكل",

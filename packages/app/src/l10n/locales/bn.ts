@@ -273,6 +273,16 @@ export const bn: Translation = {
   pageNotShown: "এই পৃষ্ঠা দেখানো যাচ্ছে না",
   takePhoto: "ছবি তুলুন",
 
+  close: "বন্ধ করুন",
+  copy: "কপি করুন",
+  matchOf: "{count}টির মধ্যে {index} নম্বর ফলাফল",
+  note: "নোট",
+  noteHint: "এখানে আপনার লেখা লিখুন",
+  openPageAt: "আপনি কি {address} পৃষ্ঠাটি খুলতে চান?",
+  openWebPage: "ওয়েব পৃষ্ঠা খুলুন",
+  selectedText: "নির্বাচিত লেখা",
+  squiggly: "ঢেউ খেলানো রেখা",
+
   back: "ফিরে যান",
   clear: "লেখা মুছুন",
   erase: "সব মুছুন",

@@ -284,6 +284,16 @@ export const de: Translation = {
   pageNotShown: "Diese Seite kann nicht angezeigt werden",
   takePhoto: "Foto aufnehmen",
 
+  close: "Schließen",
+  copy: "Kopieren",
+  matchOf: "Treffer {index} von {count}",
+  note: "Notiz",
+  noteHint: "Gib hier deinen Text ein",
+  openPageAt: "Möchtest du die Seite {address} öffnen?",
+  openWebPage: "Webseite öffnen",
+  selectedText: "Ausgewählter Text",
+  squiggly: "Wellenlinie",
+
   back: "Zurück",
   clear: "Text löschen",
   erase: "Alles löschen",

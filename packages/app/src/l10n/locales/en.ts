@@ -287,6 +287,17 @@ export const en = {
   pageNotShown: "This page can't be shown",
   takePhoto: "Take photo",
 
+  // What viewers say of links, notes and texts.
+  close: "Close",
+  copy: "Copy",
+  matchOf: "Match {index} of {count}",
+  note: "Note",
+  noteHint: "Enter your text here",
+  openPageAt: "Do you want to open the page at {address}?",
+  openWebPage: "Open Web Page",
+  selectedText: "Selected text",
+  squiggly: "Squiggly",
+
   // What screen readers say of buttons that show an icon alone.
   back: "Back",
   clear: "Clear",

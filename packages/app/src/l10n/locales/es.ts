@@ -279,6 +279,16 @@ export const es: Translation = {
   pageNotShown: "No se puede mostrar esta página",
   takePhoto: "Hacer foto",
 
+  close: "Cerrar",
+  copy: "Copiar",
+  matchOf: "Resultado {index} de {count}",
+  note: "Nota",
+  noteHint: "Escribe tu texto aquí",
+  openPageAt: "¿Quieres abrir la página {address}?",
+  openWebPage: "Abrir página web",
+  selectedText: "Texto seleccionado",
+  squiggly: "Subrayado ondulado",
+
   back: "Atrás",
   clear: "Borrar texto",
   erase: "Borrar todo",

@@ -281,6 +281,16 @@ export const fr: Translation = {
   pageNotShown: "Impossible d’afficher cette page",
   takePhoto: "Prendre une photo",
 
+  close: "Fermer",
+  copy: "Copier",
+  matchOf: "Résultat {index} sur {count}",
+  note: "Note",
+  noteHint: "Saisissez votre texte ici",
+  openPageAt: "Voulez-vous ouvrir la page {address}\u00a0?",
+  openWebPage: "Ouvrir la page web",
+  selectedText: "Texte sélectionné",
+  squiggly: "Souligné ondulé",
+
   back: "Retour",
   clear: "Effacer le texte",
   erase: "Tout effacer",

@@ -273,6 +273,16 @@ export const hi: Translation = {
   pageNotShown: "यह पेज नहीं दिखाया जा सकता",
   takePhoto: "फ़ोटो लें",
 
+  close: "बंद करें",
+  copy: "कॉपी करें",
+  matchOf: "{count} में से नतीजा {index}",
+  note: "नोट",
+  noteHint: "अपना टेक्स्ट यहां लिखें",
+  openPageAt: "क्या आप {address} पेज खोलना चाहते हैं?",
+  openWebPage: "वेब पेज खोलें",
+  selectedText: "चुना गया टेक्स्ट",
+  squiggly: "लहरदार रेखा",
+
   back: "वापस जाएं",
   clear: "टेक्स्ट मिटाएं",
   erase: "सब मिटाएँ",

@@ -273,6 +273,16 @@ export const id: Translation = {
   pageNotShown: "Halaman ini tidak dapat ditampilkan",
   takePhoto: "Ambil foto",
 
+  close: "Tutup",
+  copy: "Salin",
+  matchOf: "Hasil {index} dari {count}",
+  note: "Catatan",
+  noteHint: "Tulis teks di sini",
+  openPageAt: "Buka halaman {address}?",
+  openWebPage: "Buka halaman web",
+  selectedText: "Teks yang dipilih",
+  squiggly: "Garis bergelombang",
+
   back: "Kembali",
   clear: "Hapus teks",
   erase: "Hapus semua",

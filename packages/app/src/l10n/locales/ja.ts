@@ -272,6 +272,16 @@ export const ja: Translation = {
   pageNotShown: "このページは表示できません",
   takePhoto: "写真を撮る",
 
+  close: "閉じる",
+  copy: "コピー",
+  matchOf: "検索結果{count}件中{index}件目",
+  note: "メモ",
+  noteHint: "ここにテキストを入力",
+  openPageAt: "{address} を開きますか？",
+  openWebPage: "ウェブページを開く",
+  selectedText: "選択したテキスト",
+  squiggly: "波線",
+
   back: "戻る",
   clear: "テキストを消去",
   erase: "すべて消去",

@@ -270,6 +270,16 @@ export const ko: Translation = {
   pageNotShown: "이 페이지는 표시할 수 없습니다",
   takePhoto: "사진 찍기",
 
+  close: "닫기",
+  copy: "복사",
+  matchOf: "검색결과 {count}개 중 {index}번째",
+  note: "메모",
+  noteHint: "여기에 텍스트를 입력하세요",
+  openPageAt: "{address} 페이지를 열까요?",
+  openWebPage: "웹페이지 열기",
+  selectedText: "선택한 텍스트",
+  squiggly: "물결선",
+
   back: "뒤로",
   clear: "텍스트 지우기",
   erase: "모두 지우기",

@@ -136,6 +136,9 @@ export const ptBr: Partial<Translation> = {
   storageGone:
     "A pasta dos documentos não foi encontrada. Assim que ela voltar a ficar disponível, o Paperlon continua sozinho.",
 
+  noteHint: "Digite seu texto aqui",
+  openWebPage: "Abrir página da web",
+
   nextMatch: "Próximo resultado",
   pickColor: "Escolher uma cor da tela",
   showPassword: "Mostrar senha",

@@ -281,6 +281,16 @@ export const pt: Translation = {
   pageNotShown: "Não é possível mostrar esta página",
   takePhoto: "Tirar foto",
 
+  close: "Fechar",
+  copy: "Copiar",
+  matchOf: "Resultado {index} de {count}",
+  note: "Nota",
+  noteHint: "Introduza o seu texto aqui",
+  openPageAt: "Quer abrir a página {address}?",
+  openWebPage: "Abrir página web",
+  selectedText: "Texto selecionado",
+  squiggly: "Sublinhado ondulado",
+
   back: "Voltar",
   clear: "Limpar texto",
   erase: "Apagar tudo",

@@ -297,6 +297,16 @@ export const ru: Translation = {
   pageNotShown: "Не удалось показать эту страницу",
   takePhoto: "Сделать фото",
 
+  close: "Закрыть",
+  copy: "Копировать",
+  matchOf: "Совпадение {index} из {count}",
+  note: "Заметка",
+  noteHint: "Введите текст",
+  openPageAt: "Открыть страницу {address}?",
+  openWebPage: "Открыть веб-страницу",
+  selectedText: "Выделенный текст",
+  squiggly: "Волнистая линия",
+
   back: "Назад",
   clear: "Стереть текст",
   erase: "Стереть всё",

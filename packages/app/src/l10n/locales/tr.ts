@@ -275,6 +275,16 @@ export const tr: Translation = {
   pageNotShown: "Bu sayfa gösterilemiyor",
   takePhoto: "Fotoğraf çek",
 
+  close: "Kapat",
+  copy: "Kopyala",
+  matchOf: "Sonuç {index} / {count}",
+  note: "Not",
+  noteHint: "Metninizi buraya yazın",
+  openPageAt: "{address} sayfasını açmak istiyor musunuz?",
+  openWebPage: "Web sayfasını aç",
+  selectedText: "Seçili metin",
+  squiggly: "Dalgalı çizgi",
+
   back: "Geri",
   clear: "Metni sil",
   erase: "Tümünü sil",

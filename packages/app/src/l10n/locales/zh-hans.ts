@@ -240,6 +240,16 @@ export const zhHans: Partial<Translation> = {
 
   pageNotShown: "无法显示此页面",
 
+  close: "关闭",
+  copy: "复制",
+  matchOf: "第 {index} 个结果，共 {count} 个",
+  note: "备注",
+  noteHint: "在此处输入文字",
+  openPageAt: "要打开网页 {address} 吗？",
+  openWebPage: "打开网页",
+  selectedText: "所选文字",
+  squiggly: "波浪线",
+
   erase: "全部清除",
   goHome: "首页",
   move: "移动",

@@ -266,6 +266,16 @@ export const zh: Translation = {
   pageNotShown: "無法顯示這個頁面",
   takePhoto: "拍照",
 
+  close: "關閉",
+  copy: "複製",
+  matchOf: "第 {index} 個結果，共 {count} 個",
+  note: "附註",
+  noteHint: "在這裡輸入文字",
+  openPageAt: "要開啟網頁 {address} 嗎？",
+  openWebPage: "開啟網頁",
+  selectedText: "選取的文字",
+  squiggly: "波浪線",
+
   back: "返回",
   clear: "清除文字",
   erase: "全部清除",
