@@ -226,6 +226,9 @@ test("loads no changed file over what isn't written", async () => {
   history.undo();
   await show({ file: "plain" });
   expect(events).toEqual(["loaded", "loaded"]);
+  phone.put("plain", makeFile("secret"));
+  await show({ file: "plain" });
+  expect(events).toEqual(["loaded", "loaded", "Empty Password Error"]);
 });
 
 test("turns pages within the document and keeps the zoom within its bounds", async () => {

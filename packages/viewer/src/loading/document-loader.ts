@@ -153,8 +153,12 @@ export class DocumentLoader {
     let document: OpenDocument;
     try {
       document = await openDocument(source, this.#password, () => undefined, signal);
-    } catch {
-      if (!signal.aborted) this.#renewLater();
+    } catch (failure) {
+      if (signal.aborted || this.#document !== shown) return;
+      // It is whole, and somebody has locked it.
+      const isLocked = describeFailure(failure, this.#password).code === "password";
+      if (isLocked && !shown.isUnwritten) await this.#load(source);
+      else this.#renewLater();
       return;
     }
     const isWanted = this.#renewal === source && this.#document === shown && !shown.isUnwritten;
