@@ -1,6 +1,6 @@
 import { OfficeError, office } from "@paperlon/platform";
 import { useEffect, useEffectEvent, useState } from "react";
-import { baseName } from "../documents/store/file-name.ts";
+import { baseName, isolate } from "../documents/store/file-name.ts";
 import { explainError } from "../l10n/failures.ts";
 import { L10n } from "../l10n/l10n.ts";
 import { useRefusal } from "./use-refusal.ts";
@@ -30,5 +30,5 @@ export function useOfficePdf(path: string, leave: () => void) {
 function explain(error: unknown, path: string): { title: string; text: string } {
   if (!(error instanceof OfficeError) || error.code !== "password") return explainError(error);
   const { unableToViewTheFile, passwordProtected } = L10n.tr;
-  return { title: unableToViewTheFile, text: passwordProtected(`\u2068${baseName(path)}\u2069`) };
+  return { title: unableToViewTheFile, text: passwordProtected(isolate(baseName(path))) };
 }

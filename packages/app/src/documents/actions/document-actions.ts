@@ -7,7 +7,7 @@ import { registry } from "../../state/holders.ts";
 import { AllFileCubit } from "../store/all-file-cubit.ts";
 import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
-import { baseName } from "../store/file-name.ts";
+import { baseName, isolate } from "../store/file-name.ts";
 import { FileSystemManager } from "../store/file-system-manager.ts";
 import { extensionOf } from "../store/file-system-type.ts";
 import { renameWithOriginal } from "../store/rename-with-original.ts";
@@ -91,9 +91,4 @@ export function reportFailure(paths: readonly string[], error?: unknown): void {
 export function reportSaved({ path }: FileInfo): void {
   const place = readable(path.slice(storagePath.length + 1));
   ToastUtil.showMess(`${L10n.tr.savedSuccessfully}: ${isolate(place)}`);
-}
-
-/** Has a name read in its own direction, wherever it stands. */
-function isolate(name: string): string {
-  return `\u2068${name}\u2069`;
 }

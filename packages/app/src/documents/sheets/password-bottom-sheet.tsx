@@ -12,7 +12,7 @@ import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { withoutAdvertisements } from "../../placements/ad-visibility-cubit.ts";
 import { checkPdf } from "../store/check-pdf.ts";
-import { baseName } from "../store/file-name.ts";
+import { baseName, isolate } from "../store/file-name.ts";
 import styles from "./password-bottom-sheet.module.css";
 
 /** Whether a password is asked for to open a file, to unlock it for good or to lock it. */
@@ -73,9 +73,7 @@ function PasswordBottomSheet(props: PasswordBottomSheetProps) {
         </Heading>
         <div className={styles.texts}>
           {type === "enter" && (
-            <p className={styles.file}>
-              {tr.passwordProtected(`\u2068${baseName(pdfFile ?? "")}\u2069`)}
-            </p>
+            <p className={styles.file}>{tr.passwordProtected(isolate(baseName(pdfFile ?? "")))}</p>
           )}
           <p>{isSelecting ? tr.enterPassSelect : purpose[type]}</p>
         </div>

@@ -18,6 +18,11 @@ export function baseName(path: string): string {
   return readable(path.slice(path.lastIndexOf("/") + 1));
 }
 
+/** Has a name read in its own direction, wherever it stands in a text. */
+export function isolate(name: string): string {
+  return `\u2068${name}\u2069`;
+}
+
 /** So much of a name fits into a title. */
 const longestTitle = 15;
 
