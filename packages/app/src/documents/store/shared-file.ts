@@ -1,8 +1,9 @@
-import { type FileInfo, files, sharedPath, temporaryPath } from "@paperlon/platform";
+import { type FileInfo, files, sharedPath } from "@paperlon/platform";
 import { Global } from "../../global.ts";
-import { logger } from "../../logger.ts";
+import { forEachLeftFile } from "./left-files.ts";
 
 const lockName = "paperlon-shared";
+const copyStart = `${sharedPath}/`;
 
 /** Lets go of the file that another application handed over. A copy is worth nothing without its screen. */
 export function dropSharedFile(): void {
@@ -13,22 +14,13 @@ export function dropSharedFile(): void {
 }
 
 /** Removes the copies of windows that were closed, unless there is one whose copy may be in use. */
-export async function removeLeftFiles(): Promise<void> {
-  try {
-    await navigator.locks.request(lockName, { ifAvailable: true }, async (lock) => {
-      if (!lock) return;
-      for await (const batch of files.walk(temporaryPath, [])) {
-        for (const { path } of batch) if (isSharedCopy(path)) await files.remove(path);
-      }
-    });
-  } catch (error) {
-    logger.error("A copy stays behind", error);
-  }
+export function removeLeftFiles(): Promise<void> {
+  return forEachLeftFile(lockName, copyStart, ({ path }) => files.remove(path));
 }
 
 /** Whether a file only stands for one that lies elsewhere. */
 export function isSharedCopy(path: string): boolean {
-  return path.startsWith(`${sharedPath}/`);
+  return path.startsWith(copyStart);
 }
 
 /** Writes a copy, which stays at least as long as this page does. */
@@ -40,5 +32,5 @@ export async function copySharedFile(file: File): Promise<FileInfo> {
       return new Promise(() => undefined);
     });
   });
-  return files.create(`${sharedPath}/${file.name}`, file);
+  return files.create(`${copyStart}${file.name}`, file);
 }

@@ -9,8 +9,8 @@ import {
 import { reportSaved } from "../../documents/actions/document-actions.ts";
 import { listNewFile } from "../../documents/store/file-cubits.ts";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
+import { forEachLeftFile } from "../../documents/store/left-files.ts";
 import { L10n } from "../../l10n/l10n.ts";
-import { logger } from "../../logger.ts";
 import type { PickedImage } from "../image-to-pdf/image-picker-cubit.ts";
 import type { toolTasks } from "../tasks.ts";
 
@@ -41,18 +41,8 @@ export async function workOnScan(work: () => Promise<void>): Promise<void> {
 }
 
 /** Stores the scans whose page was gone before they had a name. */
-export async function storeLeftScans(): Promise<void> {
-  try {
-    await navigator.locks.request(lockName, { ifAvailable: true }, async (lock) => {
-      // Another tab may still be asking for a name. What is left then waits for the next start.
-      if (!lock) return;
-      for await (const batch of files.walk(temporaryPath, [])) {
-        for (const scan of batch) if (scan.path.startsWith(pathStart)) await store(scan);
-      }
-    });
-  } catch (error) {
-    logger.error("A scan stays behind", error);
-  }
+export function storeLeftScans(): Promise<void> {
+  return forEachLeftFile(lockName, pathStart, store);
 }
 
 async function store({ path, modified }: FileInfo): Promise<void> {
