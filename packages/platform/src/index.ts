@@ -1,4 +1,4 @@
-export { advertisements, type Placement } from "./advertisements/client.ts";
+export { advertisements } from "./advertisements/client.ts";
 export { analytics } from "./analytics/client.ts";
 export { type AttributionOptions, attribution, type Revenue } from "./attribution/client.ts";
 export { crashReports } from "./crash-reports/client.ts";

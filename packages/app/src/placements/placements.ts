@@ -14,7 +14,7 @@ const places = {
   interTabMores: { isExtra: true },
 } as const;
 
-export type Placement = keyof typeof places;
+type Placement = keyof typeof places;
 
 /** The one door to advertisements. Nobody else asks whether there are any. */
 export const placements = {

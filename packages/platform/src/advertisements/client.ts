@@ -1,9 +1,5 @@
 import { record } from "../requests.ts";
 
-/** Where an advertisement may cover the whole screen. */
-export type Placement =
-  "interViewFile" | "interBack" | "interTab" | "interTabMores" | "interSuccessfully";
-
 /** This phone has no advertisements: whatever is asked for is over at once. */
 export const advertisements = {
   async initialize(): Promise<void> {
@@ -11,7 +7,7 @@ export const advertisements = {
   },
 
   /** Completes when the advertisement is closed, or when there was none. */
-  async showInterstitial(placement: Placement): Promise<void> {
+  async showInterstitial(placement: string): Promise<void> {
     record("advertisements", "showInterstitial", placement);
   },
 
