@@ -45,8 +45,8 @@ export function useOpenPdf(
 }
 
 /**
- * Has back let go of selected text, and else call `leave` once nothing is unwritten any more, or the user gives that up. `write` writes
- * it, and says whether it could.
+ * Has back let go of selected text, and else call `leave` once nothing is unwritten any more, or the
+ * user gives that up. `write` writes it, and says whether it could.
  */
 export function useCarefulBack(
   controller: PdfViewerController,

@@ -24,7 +24,7 @@ export async function scanDocuments(): Promise<void> {
   prepareOffice();
 }
 
-/** Searches it again because the user wants to, unless that was done a moment ago. */
+/** Searches it again because the user wants to. Right after another search that waits a moment. */
 export async function reloadDocuments(): Promise<void> {
   await report(registry.get(AllFileCubit).reloadFile());
   prepareOffice();
