@@ -44,12 +44,19 @@ export class KeptPdfs {
     }
     pdfs.sort((a, b) => b.modified - a.modified);
     let total = 0;
+    const left = new Set<string>();
+    const needed = new Set<string>();
     for (const pdf of pdfs) {
       const [version] = pdf.path.slice(home.length + 1).split("/", 1);
       const path = pdf.path.slice(`${home}/${version}`.length);
       const isKept = total < mostKept && (await this.#isCurrent(path, pdf.path));
       if (isKept) total += pdf.size;
-      else await rm(onDisk(`${folder}/${version}`), { recursive: true, force: true });
+      (isKept ? needed : left).add(version);
+    }
+    for (const version of left) {
+      // A copy has the size and the time of its original, and so the same folder.
+      if (needed.has(version)) continue;
+      await rm(onDisk(`${folder}/${version}`), { recursive: true, force: true });
     }
   }
 
