@@ -6,13 +6,12 @@ import { appRouter } from "../../navigation/app-router.ts";
 import { placements } from "../../placements/placements.ts";
 import { FileModel } from "../store/file-model.ts";
 import { getFileType } from "../store/file-system-type.ts";
-import type { TabBarType } from "../store/tab-bar-type.ts";
 
 export const FileUtils = {
   /** Opens a listed document in the screen for its kind. */
-  async openFileRoute(file: FileModel, kind: TabBarType): Promise<void> {
+  async openFileRoute(file: FileModel): Promise<void> {
     await placements.show("interViewFile");
-    if (kind !== "all") open(file, "push");
+    open(file, "push");
   },
 
   /** Opens a file that came from outside in place of the screen that is there. */
@@ -34,10 +33,7 @@ function open(fileModel: FileModel, way: "push" | "replace" | "pushAboveShell"):
   const fromReload = way === "replace";
   if (type === "others") return false;
   if (type === "pdf") appRouter[way]("ViewPdfRoute", { pdfFile: fileModel, fromReload });
-  else
-    appRouter[way](type === "image" ? "ViewImageRoute" : "ViewFileRoute", {
-      fileModel,
-      fromReload,
-    });
+  else if (type === "image") appRouter[way]("ViewImageRoute", { fileModel, fromReload });
+  else appRouter[way]("ViewFileRoute", { fileModel, fromReload });
   return true;
 }

@@ -3,7 +3,6 @@ import type { AppEvent } from "../../analytics/app-event.ts";
 import { toggleBookmark } from "../actions/document-actions.ts";
 import { FileUtils } from "../actions/file-utils.ts";
 import type { FileModel } from "../store/file-model.ts";
-import { FileSystemManager } from "../store/file-system-manager.ts";
 import { showActionFileBottomSheet } from "./action-file-bottom-sheet.tsx";
 
 /** What the parts of a row do. Lists that count taps name an event for each. */
@@ -14,7 +13,7 @@ export function rowActions(events?: Record<"open" | "more" | "bookmark", AppEven
   return {
     onTap(record: FileModel): void {
       log("open");
-      FileUtils.openFileRoute(record, FileSystemManager.getTypeFile(record.file.path));
+      FileUtils.openFileRoute(record);
     },
     onTapMore(record: FileModel): void {
       log("more");
