@@ -1,30 +1,28 @@
 import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { dropSharedFile } from "../documents/store/shared-file.ts";
-import { Global } from "../global.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { placements } from "../placements/placements.ts";
 
-/** Goes back to the lists, which are not below when the document came from outside. */
-export async function leaveDocument(fromReload: boolean): Promise<void> {
+/** Goes back to the lists. */
+export async function leaveDocument(): Promise<void> {
   await placements.show("interBack");
-  leave(fromReload, () => appRouter.popUntil("ShellRoute"));
+  endReading();
+  appRouter.goHome();
 }
 
-/** Goes back from a file that is no PDF to wherever it was opened. */
+/** Goes back from a file that is no PDF to wherever it was opened, or else to the lists. */
 export async function leaveFile(fromReload: boolean): Promise<void> {
   const page = appRouter.top;
   await placements.show("interTab");
   // Who is impatient asks twice.
-  if (appRouter.top === page) leave(fromReload, () => appRouter.pop());
+  if (appRouter.top !== page) return;
+  endReading();
+  if (fromReload || appRouter.pageCount === 1) appRouter.goHome();
+  else appRouter.pop();
 }
 
-function leave(fromReload: boolean, goBack: () => void): void {
+function endReading(): void {
   AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ViewFILE);
-  if (!Global.sharedFile && !fromReload && appRouter.pageCount > 1) {
-    goBack();
-  } else {
-    dropSharedFile();
-    appRouter.replace("ShellRoute");
-  }
+  dropSharedFile();
 }

@@ -27,16 +27,12 @@ import styles from "./view-pdf-screen.module.css";
 
 declare module "../navigation/routes.ts" {
   interface Routes {
-    ViewPdfRoute: {
-      pdfFile: FileModel;
-      /** The screen took the place of another one, so that leaving it leads to the shell. */
-      fromReload: boolean;
-    };
+    ViewPdfRoute: { pdfFile: FileModel };
   }
 }
 
 /** Shows a PDF to be read. */
-export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
+export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
   useScreenView("ViewPdfScreen");
   // Without its password a document stays closed, and a damaged one does so anyway.
   const [isShown, setShown] = useState(false);
@@ -45,11 +41,10 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
   /** The document as it is now. After a wait only the holder knows. */
   const [shown] = useState(() => new ValueCubit(pdfFile));
   const current = useStateOf(shown);
-  const leave = () => leaveDocument(fromReload);
-  const pdf = useOpenPdf(current, leave);
+  const pdf = useOpenPdf(current, leaveDocument);
   const { controller } = pdf;
   const writeChanges = useKeptChanges(controller, shown);
-  useCarefulBack(controller, leave, writeChanges);
+  useCarefulBack(controller, leaveDocument, writeChanges);
 
   const bars = usePageHolder(ToggleUiCubit);
   const { top, bottom, padding } = useBars();
@@ -92,7 +87,7 @@ export function ViewPdfScreen({ pdfFile, fromReload }: Routes["ViewPdfRoute"]) {
         shown.update(renamed);
         noteRecentFile(renamed);
       },
-      onDeleted: leave,
+      onDeleted: leaveDocument,
     });
   };
   return (

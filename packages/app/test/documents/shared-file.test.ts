@@ -68,3 +68,15 @@ test("a document of the phone is opened itself, and any other one as a copy", as
   await page.reload();
   await page.getByRole("navigation").waitFor();
 });
+
+test("there is one shell when a tool has led there from a document from outside", async () => {
+  writeInto(application.storage, "Rent.pdf", form);
+  const page = await openWith("Lease.pdf", 1e12);
+  await page.getByRole("textbox", { name: "Name" }).waitFor();
+  await page.evaluate(() => stage.appRouter.goHome());
+  await page.getByRole("tabpanel", { name: "All" }).getByText("Rent.pdf").click();
+  const screen = page.getByRole("main", { name: "Rent.pdf" });
+  await screen.getByRole("button", { name: "Back" }).click();
+  await screen.waitFor({ state: "detached" });
+  expect(await page.evaluate(() => stage.appRouter.pageCount)).toBe(1);
+});

@@ -32,7 +32,7 @@ function open(fileModel: FileModel, way: "push" | "replace" | "pushAboveShell"):
   const type = getFileType(fileModel.file.path);
   const fromReload = way === "replace";
   if (type === "others") return false;
-  if (type === "pdf") appRouter[way]("ViewPdfRoute", { pdfFile: fileModel, fromReload });
+  if (type === "pdf") appRouter[way]("ViewPdfRoute", { pdfFile: fileModel });
   else if (type === "image") appRouter[way]("ViewImageRoute", { fileModel, fromReload });
   else appRouter[way]("ViewFileRoute", { fileModel, fromReload });
   return true;

@@ -77,7 +77,7 @@ function FileResultView({ title, fileModel }: FileResult & { title: string }) {
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_open);
     await placements.show("interSuccessfully");
     if (!isPdf(fileModel)) return;
-    appRouter.pushAboveShell("ViewPdfRoute", { pdfFile: fileModel, fromReload: false });
+    appRouter.pushAboveShell("ViewPdfRoute", { pdfFile: fileModel });
   };
   return (
     <>
