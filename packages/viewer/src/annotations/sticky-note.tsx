@@ -89,10 +89,9 @@ function findPlace({ boxes, isHanging }: NoteEntries, geometry: PageGeometry): P
 }
 
 /** The part of a movement that leaves a note on its page. */
-function keepOnPage(place: PdfRectangle, shift: PdfPoint, { toPixels, size }: PageGeometry) {
-  const page = toPixels.transformBounds(new PdfRectangle(0, 0, size.width, size.height));
-  const x = Math.max(0, Math.min(place.x + shift.x, page.width - place.width));
-  const y = Math.max(0, Math.min(place.y + shift.y, page.height - place.height));
+function keepOnPage(place: PdfRectangle, shift: PdfPoint, { view }: PageGeometry) {
+  const x = Math.max(0, Math.min(place.x + shift.x, view.width - place.width));
+  const y = Math.max(0, Math.min(place.y + shift.y, view.height - place.height));
   return new PdfPoint(x - place.x, y - place.y);
 }
 

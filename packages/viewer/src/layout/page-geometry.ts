@@ -37,6 +37,12 @@ export class PageGeometry {
     this.offset = layout.pageInfo(pageNumber).offset;
   }
 
+  /** The page's whole view, in pixels at zoom 1. */
+  get view(): PdfRectangle {
+    const { width, height } = this.size;
+    return this.toPixels.transformBounds(new PdfRectangle(0, 0, width, height));
+  }
+
   /** How many pixels a point takes at zoom 1. */
   get scale(): number {
     return Math.hypot(this.toPixels.a, this.toPixels.b);

@@ -1,4 +1,4 @@
-import { PdfPoint, PdfRectangle, type PdfTransformationMatrix } from "@paperlon/engine";
+import { PdfPoint, type PdfTransformationMatrix } from "@paperlon/engine";
 import type { PointerEvent } from "react";
 import type { PageGeometry } from "../layout/page-geometry.ts";
 import type { Viewer } from "../viewer.ts";
@@ -25,10 +25,8 @@ export function SelectionHandle(props: SelectionHandleProps) {
   const { x, y, right, bottom, height } = toPixels.transformBounds(text.boundsOf(glyph));
   const isLeft = leadsRight(text.directionAt(glyph), toPixels) === (edge === "start");
   const left = isLeft ? x : right;
-  const { size } = geometry;
-  const page = toPixels.transformBounds(new PdfRectangle(0, 0, size.width, size.height));
   // Beyond the page's edge no finger reaches it.
-  const hangsLeft = isLeft ? left >= handleWidth : left + handleWidth > page.width;
+  const hangsLeft = isLeft ? left >= handleWidth : left + handleWidth > geometry.view.width;
 
   const startDrag = (event: PointerEvent) => {
     const from = viewer.locate(event.nativeEvent, geometry);

@@ -11,7 +11,7 @@ import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
 import type { EditorTool, ToolGroup } from "./editor-tool.ts";
-import { findPage, findPlace, middleOf, type PlacedLook, placeAt } from "./placing.ts";
+import { findPlace, middleOf, type PlacedLook, placeAt } from "./placing.ts";
 
 /** What hands can do with something that a tool has placed. */
 export interface PlacedKind<Look extends PlacedLook = PlacedLook> {
@@ -89,14 +89,14 @@ export class Editor {
   }
 
   #findFreeMiddle(geometry: PageGeometry): PdfPoint {
-    const page = findPage(geometry);
+    const { view } = geometry;
     const sight = this.controller.scrollOffset.y - geometry.offset;
     const top = Math.max(0, sight);
-    const bottom = Math.min(page.height, sight + this.getHeight());
+    const bottom = Math.min(view.height, sight + this.getHeight());
     const taken = this.controller.drawingsOn(geometry.pageNumber).flatMap(({ look }) => {
       return look.type === "stroke" ? [] : middleOf(findPlace(look, geometry));
     });
-    let middle = new PdfPoint(page.width / 2, (top + bottom) / 2);
+    let middle = new PdfPoint(view.width / 2, (top + bottom) / 2);
     const isTaken = () =>
       taken.some(({ x, y }) => Math.hypot(x - middle.x, y - middle.y) < step / 2);
     while (isTaken()) middle = new PdfPoint(middle.x, middle.y + step);

@@ -1,4 +1,4 @@
-import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
+import { PdfPoint, type PdfRectangle, PdfSize } from "@paperlon/engine";
 import {
   type DrawnPicture,
   type DrawnText,
@@ -21,11 +21,6 @@ export function middleOf({ x, y, width, height }: PdfRectangle): PdfPoint {
   return new PdfPoint(x + width / 2, y + height / 2);
 }
 
-/** The page's view, in pixels. */
-export function findPage({ size, toPixels }: PageGeometry): PdfRectangle {
-  return toPixels.transformBounds(new PdfRectangle(0, 0, size.width, size.height));
-}
-
 /** How much of the page's view it takes with its frame, turned as it is. */
 export function measureRoom(look: PlacedLook, geometry: PageGeometry): PdfSize {
   const place = findPlace(look, geometry);
@@ -42,10 +37,10 @@ export function placeAt<Look extends PlacedLook>(
   geometry: PageGeometry,
 ): Look {
   const place = findPlace(look, geometry);
-  const page = findPage(geometry);
+  const { view } = geometry;
   const room = measureRoom(look, geometry);
-  const x = keepInside(middle.x, room.width / 2, page.width);
-  const y = keepInside(middle.y, room.height / 2, page.height);
+  const x = keepInside(middle.x, room.width / 2, view.width);
+  const y = keepInside(middle.y, room.height / 2, view.height);
   const corner = new PdfPoint(x - place.width / 2, y - place.height / 2);
   return { ...look, position: geometry.toPoints.transform(corner) };
 }

@@ -1,5 +1,5 @@
 import type { PageGeometry } from "@paperlon/viewer";
-import { findPage, findPlace, keepOnPage, measureRoom, type PlacedLook } from "./placing.ts";
+import { findPlace, keepOnPage, measureRoom, type PlacedLook } from "./placing.ts";
 
 /** The size of a text's letters or of a picture's longer side, in pixels. */
 export function sizeOf(look: PlacedLook, { scale }: PageGeometry): number {
@@ -34,8 +34,7 @@ export function growTo<Look extends PlacedLook>(
 function hasRoom(look: PlacedLook, geometry: PageGeometry): boolean {
   const place = findPlace(look, geometry);
   const kept = findPlace(keepOnPage(look, geometry), geometry);
-  const page = findPage(geometry);
   const isMoved = Math.hypot(place.x - kept.x, place.y - kept.y) > 0.01;
   const { width, height } = measureRoom(look, geometry);
-  return !isMoved && width <= page.width && height <= page.height;
+  return !isMoved && width <= geometry.view.width && height <= geometry.view.height;
 }

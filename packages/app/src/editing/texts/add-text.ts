@@ -2,7 +2,7 @@ import type { Drawing, DrawnText } from "@paperlon/viewer";
 import { L10n } from "../../l10n/l10n.ts";
 import type { Editor, PlacedKind } from "../editor/editor.ts";
 import type { EditorTool } from "../editor/editor-tool.ts";
-import { edge, findPage } from "../editor/placing.ts";
+import { edge } from "../editor/placing.ts";
 import { writeText } from "./write-text.ts";
 
 /** In pixels on the screen. */
@@ -25,7 +25,7 @@ export const addText: EditorTool = {
       fontSize: firstSize / geometry.scale,
       color: "#000000",
       alignment: "left",
-      maxWidth: (findPage(geometry).width - 2 * edge) / geometry.scale,
+      maxWidth: (geometry.view.width - 2 * edge) / geometry.scale,
       position: { x: 0, y: 0 },
       angle: 0,
       opacity: 1,
