@@ -87,9 +87,7 @@ function locateCaret(viewer: Viewer, geometry: PageGeometry): (() => void) | und
   const locate = (start: number) => {
     const corner = new MouseEvent("", { clientX: start, clientY: top });
     const opposite = new MouseEvent("", { clientX: right, clientY: bottom });
-    const [a, b] = [viewer.locate(corner, geometry), viewer.locate(opposite, geometry)];
-    const [width, height] = [Math.abs(a.x - b.x), Math.abs(a.y - b.y)];
-    return new PdfRectangle(Math.min(a.x, b.x), Math.min(a.y, b.y), width, height);
+    return PdfRectangle.around([corner, opposite].map((event) => viewer.locate(event, geometry)));
   };
   const { width } = viewer.viewportSize;
   const [caret, surroundings] = [locate(left), locate(left - width / 3)];
