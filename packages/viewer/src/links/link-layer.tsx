@@ -1,7 +1,7 @@
 import { PdfPoint } from "@paperlon/engine";
 import type { MouseEvent } from "react";
 import { type PageLayerProps, PointsBox, usePageAnswer } from "../document/page-layer.tsx";
-import { toRectangle } from "../layout/box.ts";
+import { styleBox, toRectangle } from "../layout/box.ts";
 import type { Viewer } from "../viewer.ts";
 import { useTexts } from "../viewer-texts.ts";
 import type { DocumentLinks } from "./document-links.ts";
@@ -42,7 +42,6 @@ interface LinkProps {
 function Link({ link, zIndex, onFollow }: LinkProps) {
   const { target } = link;
   const texts = useTexts();
-  const { x, y, width, height } = link.bounds;
   const click = ({ currentTarget }: MouseEvent) => {
     // Keys scroll on from there.
     currentTarget.closest<HTMLElement>("[tabindex]")!.focus({ preventScroll: true });
@@ -55,7 +54,7 @@ function Link({ link, zIndex, onFollow }: LinkProps) {
       role="link"
       aria-label={"address" in target ? target.address : texts.page(target.pageNumber)}
       className={styles.link}
-      style={{ left: x, top: y, width, height, zIndex }}
+      style={{ ...styleBox(link.bounds), zIndex }}
       onClick={click}
     />
   );
