@@ -35,6 +35,7 @@ export {
   PdfTextMarkupAnnotation,
   type PdfTextMarkupAnnotationOptions,
 } from "./annotations/pdf-text-markup-annotation.ts";
+export { equalBytes } from "./bytes.ts";
 export type { PdfCompressionLevel } from "./compression/pdf-compression-level.ts";
 export { findPasswordNeed, needsPassword, type PdfFileSource } from "./document/password-need.ts";
 export type { PdfBookmark, PdfBookmarkBase } from "./document/pdf-bookmark.ts";

@@ -1,4 +1,5 @@
 import {
+  equalBytes,
   PdfBitmap,
   type PdfDocument,
   type PdfFont,
@@ -80,7 +81,7 @@ async function readBitmaps(drawings: readonly DrawingRecord[]): Promise<Map<Blob
   for (const { look } of drawings) {
     if (look.type !== "picture" || bitmaps.has(look.file)) continue;
     const bytes = new Uint8Array(await look.file.arrayBuffer());
-    let picture = pictures.find((each) => isSame(each.bytes, bytes));
+    let picture = pictures.find((each) => equalBytes(each.bytes, bytes));
     if (!picture) {
       picture = { bytes, bitmap: await readBitmap(look.file, bytes) };
       pictures.push(picture);
@@ -101,8 +102,4 @@ async function readBitmap(file: Blob, bytes: Uint8Array): Promise<PdfBitmap> {
     const png = await canvas.convertToBlob();
     return new PdfBitmap(new Uint8Array(await png.arrayBuffer()));
   }
-}
-
-function isSame(a: Uint8Array, b: Uint8Array): boolean {
-  return a.length === b.length && a.every((byte, index) => byte === b[index]);
 }

@@ -1,3 +1,4 @@
+import { equalBytes } from "@paperlon/engine";
 import { type FileInfo, Queue } from "@paperlon/platform";
 import { type OpenDocument, openDocument } from "../open-document.ts";
 import { FilePdf } from "./file-pdf.ts";
@@ -233,7 +234,7 @@ async function isEqual(file: Blob, other: Blob | undefined): Promise<boolean> {
   for (let start = 0; start < file.size; start += compareSize) {
     const parts = [file, other].map((one) => one.slice(start, start + compareSize).arrayBuffer());
     const [a, b] = (await Promise.all(parts)).map((part) => new Uint8Array(part));
-    if (a.some((value, index) => value !== b[index])) return false;
+    if (!equalBytes(a, b)) return false;
   }
   return true;
 }

@@ -1,3 +1,4 @@
+import { equalBytes } from "@paperlon/engine";
 import { files } from "@paperlon/platform";
 import { Global } from "../../global.ts";
 import { getCubitForFile } from "./file-cubits.ts";
@@ -33,8 +34,7 @@ async function findOriginal({ file }: FileModel): Promise<FileModel | undefined>
   for (const listed of getCubitForFile(file.path)?.state ?? []) {
     const { path, size } = listed.file;
     if (path === file.path || size !== bytes.length || baseName(path) !== name) continue;
-    const others = await files.read(path);
-    if (bytes.every((byte, at) => byte === others[at])) return listed;
+    if (equalBytes(bytes, await files.read(path))) return listed;
   }
   return undefined;
 }
