@@ -1,6 +1,6 @@
 import { latin1Text } from "../../bytes.ts";
 import { PdfArgumentError } from "../../errors.ts";
-import { PdfStream } from "../../primitives/index.ts";
+import { PdfReferenceHolder, PdfStream } from "../../primitives/index.ts";
 
 /** Which sample values stand for none and all of a colour. Programs store the four colours of print inverted. */
 const decodeArrays = {
@@ -9,9 +9,14 @@ const decodeArrays = {
   DeviceCMYK: [1, 0, 1, 0, 1, 0, 1, 0],
 } as const;
 
+interface PixelSize {
+  readonly width: number;
+  readonly height: number;
+}
+
 /** An image with its data and the entries that every image has. */
 export function createImage(
-  { width, height }: { readonly width: number; readonly height: number },
+  { width, height }: PixelSize,
   data: Uint8Array,
   bitsPerComponent: number,
 ): PdfStream {
@@ -23,6 +28,13 @@ export function createImage(
   image.setNumber("Height", height);
   image.setNumber("BitsPerComponent", bitsPerComponent);
   return image;
+}
+
+/** Makes an image as opaque as a byte for each pixel says. */
+export function setAlpha(image: PdfStream, size: PixelSize, alpha: Uint8Array): void {
+  const mask = createImage(size, alpha, 8);
+  mask.setName("ColorSpace", "DeviceGray");
+  image.addItems("SMask", new PdfReferenceHolder(mask));
 }
 
 /** Reads a picture file. The constructor of each kind does the reading, so that a made decoder has a whole picture. */

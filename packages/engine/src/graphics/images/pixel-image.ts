@@ -1,5 +1,5 @@
-import { PdfReferenceHolder, type PdfStream } from "../../primitives/index.ts";
-import { createImage } from "./image-decoder.ts";
+import type { PdfStream } from "../../primitives/index.ts";
+import { createImage, setAlpha } from "./image-decoder.ts";
 
 /** Red, green, blue and alpha bytes, row by row, as a browser's canvas has them. */
 export interface PdfPixels {
@@ -27,9 +27,7 @@ export function createColorImage(pixels: PdfPixels): PdfStream {
   }
   const image = createImage(pixels, colors, 8);
   image.setName("ColorSpace", "DeviceRGB");
-  const mask = createImage(pixels, alpha, 8);
-  mask.setName("ColorSpace", "DeviceGray");
-  image.addItems("SMask", new PdfReferenceHolder(mask));
+  setAlpha(image, pixels, alpha);
   return image;
 }
 

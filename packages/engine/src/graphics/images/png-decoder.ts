@@ -6,11 +6,10 @@ import {
   PdfArray,
   PdfDictionary,
   PdfName,
-  PdfReferenceHolder,
   type PdfStream,
   PdfString,
 } from "../../primitives/index.ts";
-import { ImageDecoder } from "./image-decoder.ts";
+import { ImageDecoder, setAlpha } from "./image-decoder.ts";
 import { decodePixels, inflateRows, lookUpAlpha, type PngHeader } from "./png-pixels.ts";
 
 const signatureLength = 8;
@@ -81,9 +80,7 @@ export class PngDecoder extends ImageDecoder {
     const alpha =
       pixels && paletteAlpha ? lookUpAlpha(header, pixels.colors, paletteAlpha) : pixels?.alpha;
     if (alpha) {
-      const mask = this.createImage(alpha, 8);
-      mask.setName("ColorSpace", "DeviceGray");
-      image.setProperty("SMask", new PdfReferenceHolder(mask));
+      setAlpha(image, this, alpha);
     } else if (transparentColor) {
       image.setArray("Mask", getColorKey(transparentColor, bitDepth));
     }
