@@ -2,7 +2,7 @@
 
 import type { PdfDictionary } from "../primitives/index.ts";
 import { readCaption } from "./field-style.ts";
-import { getFieldType, parentsOf } from "./field-tree.ts";
+import { getWidgetType } from "./field-tree.ts";
 
 /** The signs of check boxes and radio buttons that are on, by the characters that ZapfDingbats has for them. */
 const signs = {
@@ -18,7 +18,7 @@ export type PdfCheckBoxStyle = keyof typeof signs;
 
 /** The character that a check box or radio button names in its caption. */
 export function readSign(widget: PdfDictionary): string {
-  const isRadio = getFieldType([widget, ...parentsOf(widget)]) === "radioButton";
+  const isRadio = getWidgetType(widget) === "radioButton";
   const usual = isRadio ? signs.circle : signs.check;
   return /^[!-~¡-þ]/.exec(readCaption(widget))?.[0] ?? usual;
 }

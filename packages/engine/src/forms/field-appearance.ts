@@ -12,7 +12,7 @@ import { readSign } from "./check-sign.ts";
 import { drawFieldBox } from "./field-box.ts";
 import { describeContent } from "./field-content.ts";
 import { type PdfFieldStyle, readFieldStyle } from "./field-style.ts";
-import { getFieldType, parentsOf } from "./field-tree.ts";
+import { getWidgetType } from "./field-tree.ts";
 
 /** What fields share. */
 export interface FormLook {
@@ -32,7 +32,7 @@ export function createFieldAppearance(
 ): PdfStream | undefined {
   const isOutdated = form.dictionary?.getBoolean("NeedAppearances") === true;
   if (!isOutdated && hasAppearance(widget)) return undefined;
-  const type = getFieldType([widget, ...parentsOf(widget)]);
+  const type = getWidgetType(widget);
   if (type === "checkBox" || type === "radioButton") {
     const state = widget.resolve("AS") ?? widget.getValue("V");
     const isOn = state instanceof PdfName && state.value !== "Off";
@@ -87,9 +87,8 @@ export function drawField(
 /** A check box or radio button, with its sign if it is on. */
 export function drawButtonState(widget: PdfDictionary, form: FormLook, isOn: boolean): PdfTemplate {
   const style = readFieldStyle(widget, form.dictionary);
-  const isRadio = getFieldType([widget, ...parentsOf(widget)]) === "radioButton";
   const sign = readSign(widget);
-  const isRound = isRadio && sign === "l";
+  const isRound = sign === "l" && getWidgetType(widget) === "radioButton";
   return drawWidget(widget, style, isRound, (graphics, area) => {
     if (!isOn) return;
     const { x, y, width, height } = area;

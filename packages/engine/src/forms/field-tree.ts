@@ -130,6 +130,11 @@ export function findFlags(dictionaries: readonly PdfDictionary[]): number {
   return flags instanceof PdfNumber ? flags.intValue : 0;
 }
 
+/** The kind of field that shows in a widget. */
+export function getWidgetType(widget: PdfDictionary): PdfFieldType | undefined {
+  return getFieldType([widget, ...parentsOf(widget)]);
+}
+
 /** The kind of field that a dictionary is, given those above it as well. */
 export function getFieldType(dictionaries: readonly PdfDictionary[]): PdfFieldType | undefined {
   const type = findValue(dictionaries, "FT");
