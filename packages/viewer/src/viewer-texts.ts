@@ -10,6 +10,7 @@ export const englishTexts = {
 
   pageNotShown: "This page can't be shown",
   page: (pageNumber: number) => `Page ${pageNumber}`,
+  pageOf: (pageNumber: number, pageCount: number) => `${pageNumber} of ${pageCount}`,
   goToPage: "Go to page",
   pageNumber: "Enter page number",
   wrongPageNumber: "Please enter a valid number",

@@ -11,6 +11,7 @@ export function findViewerTexts(tr: AppLocalizations): ViewerTexts {
     save: tr.save,
     pageNotShown: tr.pageNotShown,
     page: (pageNumber) => `${tr.page} ${pageNumber}`,
+    pageOf: (pageNumber, pageCount) => tr.pageOf(`${pageNumber}`, pageCount),
     goToPage: tr.goToPage,
     pageNumber: tr.pageNumber,
     wrongPageNumber: tr.invalid,

@@ -17,6 +17,7 @@ beforeAll(async () => {
     "letter.docx": makePdf(["Dear reader"]),
     "salaries.xlsx": "locked",
     "talk.ppt": "refuse",
+    "guide.doc": makePdf(["Start", "Middle", "End"]),
     "lake.png": makePng(makePicture(2, 8)),
     "torn.jpg": "no picture",
   };
@@ -53,6 +54,17 @@ test("shows a document, also under a new name, and deletes it", async () => {
   await list().waitFor();
   expect(readdirSync(application.storage).filter((name) => name.endsWith(".docx"))).toEqual([]);
   await button("Document").click();
+});
+
+test("says in the user's language how far a document is scrolled", async () => {
+  const other = await application.open({ locale: "de" });
+  await other.getByRole("tabpanel").first().getByText("guide.doc").click();
+  const head = (await other.getByRole("button", { name: "1", exact: true }).boundingBox())!;
+  await other.mouse.move(head.x + 5, head.y + 5);
+  await other.mouse.down();
+  await other.mouse.move(head.x + 5, head.y + 2000, { steps: 5 });
+  await other.getByText("3 von 3", { exact: true }).waitFor();
+  await other.context().close();
 });
 
 test("says why a document is not shown", async () => {

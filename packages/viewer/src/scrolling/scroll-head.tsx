@@ -1,5 +1,6 @@
 import type { PdfSize } from "@paperlon/engine";
 import { type PointerEvent, useRef, useState, useSyncExternalStore } from "react";
+import { useTexts } from "../viewer-texts.ts";
 import { GoToPageDialog } from "./go-to-page-dialog.tsx";
 import styles from "./scroll-head.module.css";
 import type { MovingPosition } from "./view-position.ts";
@@ -31,6 +32,7 @@ export function ScrollHead(props: ScrollHeadProps) {
   const { viewer, position, onAsk, canShowScrollStatus } = props;
   const top = useSyncExternalStore(position.subscribe, () => findTop(viewer));
   const pageNumber = useSyncExternalStore(position.subscribe, () => position.pageNumber);
+  const { pageOf } = useTexts();
   const [isDragging, setDragging] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const grip = useRef({ start: 0, top: 0, isTap: true });
@@ -71,7 +73,9 @@ export function ScrollHead(props: ScrollHeadProps) {
         {pageNumber}
       </button>
       {isDragging && canShowScrollStatus && (
-        <div className={styles.status}>{`${pageNumber} of ${position.pageCount}`}</div>
+        <div className={styles.status} dir="auto">
+          {pageOf(pageNumber, position.pageCount)}
+        </div>
       )}
       {isAsking && (
         <GoToPageDialog

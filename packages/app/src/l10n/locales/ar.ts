@@ -302,6 +302,7 @@ export const ar: Translation = {
   noteHint: "اكتب نصك هنا",
   openPageAt: "هل تريد فتح الصفحة {address}؟",
   openWebPage: "فتح صفحة ويب",
+  pageOf: "{index} من {count}",
   selectedText: "النص المحدد",
   squiggly: "خط متموّج",
 

@@ -280,6 +280,7 @@ export const bn: Translation = {
   noteHint: "এখানে আপনার লেখা লিখুন",
   openPageAt: "আপনি কি {address} পৃষ্ঠাটি খুলতে চান?",
   openWebPage: "ওয়েব পৃষ্ঠা খুলুন",
+  pageOf: "{count} পৃষ্ঠার মধ্যে {index}",
   selectedText: "নির্বাচিত লেখা",
   squiggly: "ঢেউ খেলানো রেখা",
 

@@ -291,6 +291,7 @@ export const de: Translation = {
   noteHint: "Gib hier deinen Text ein",
   openPageAt: "Möchtest du die Seite {address} öffnen?",
   openWebPage: "Webseite öffnen",
+  pageOf: "{index} von {count}",
   selectedText: "Ausgewählter Text",
   squiggly: "Wellenlinie",
 

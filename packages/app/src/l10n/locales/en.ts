@@ -295,6 +295,7 @@ export const en = {
   noteHint: "Enter your text here",
   openPageAt: "Do you want to open the page at {address}?",
   openWebPage: "Open Web Page",
+  pageOf: "{index} of {count}",
   selectedText: "Selected text",
   squiggly: "Squiggly",
 

@@ -286,6 +286,7 @@ export const es: Translation = {
   noteHint: "Escribe tu texto aquí",
   openPageAt: "¿Quieres abrir la página {address}?",
   openWebPage: "Abrir página web",
+  pageOf: "{index} de {count}",
   selectedText: "Texto seleccionado",
   squiggly: "Subrayado ondulado",
 

@@ -288,6 +288,7 @@ export const fr: Translation = {
   noteHint: "Saisissez votre texte ici",
   openPageAt: "Voulez-vous ouvrir la page {address}\u00a0?",
   openWebPage: "Ouvrir la page web",
+  pageOf: "{index} sur {count}",
   selectedText: "Texte sélectionné",
   squiggly: "Souligné ondulé",
 

@@ -280,6 +280,7 @@ export const hi: Translation = {
   noteHint: "अपना टेक्स्ट यहां लिखें",
   openPageAt: "क्या आप {address} पेज खोलना चाहते हैं?",
   openWebPage: "वेब पेज खोलें",
+  pageOf: "{count} में से {index}",
   selectedText: "चुना गया टेक्स्ट",
   squiggly: "लहरदार रेखा",
 

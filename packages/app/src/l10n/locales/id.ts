@@ -280,6 +280,7 @@ export const id: Translation = {
   noteHint: "Tulis teks di sini",
   openPageAt: "Buka halaman {address}?",
   openWebPage: "Buka halaman web",
+  pageOf: "{index} dari {count}",
   selectedText: "Teks yang dipilih",
   squiggly: "Garis bergelombang",
 

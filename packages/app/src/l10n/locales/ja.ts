@@ -279,6 +279,7 @@ export const ja: Translation = {
   noteHint: "ここにテキストを入力",
   openPageAt: "{address} を開きますか？",
   openWebPage: "ウェブページを開く",
+  pageOf: "{count}ページ中{index}ページ",
   selectedText: "選択したテキスト",
   squiggly: "波線",
 

@@ -277,6 +277,7 @@ export const ko: Translation = {
   noteHint: "여기에 텍스트를 입력하세요",
   openPageAt: "{address} 페이지를 열까요?",
   openWebPage: "웹페이지 열기",
+  pageOf: "{count}페이지 중 {index}페이지",
   selectedText: "선택한 텍스트",
   squiggly: "물결선",
 

@@ -288,6 +288,7 @@ export const pt: Translation = {
   noteHint: "Introduza o seu texto aqui",
   openPageAt: "Quer abrir a página {address}?",
   openWebPage: "Abrir página web",
+  pageOf: "{index} de {count}",
   selectedText: "Texto selecionado",
   squiggly: "Sublinhado ondulado",
 

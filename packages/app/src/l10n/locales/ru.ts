@@ -304,6 +304,7 @@ export const ru: Translation = {
   noteHint: "Введите текст",
   openPageAt: "Открыть страницу {address}?",
   openWebPage: "Открыть веб-страницу",
+  pageOf: "{index} из {count}",
   selectedText: "Выделенный текст",
   squiggly: "Волнистая линия",
 

@@ -282,6 +282,7 @@ export const tr: Translation = {
   noteHint: "Metninizi buraya yazın",
   openPageAt: "{address} sayfasını açmak istiyor musunuz?",
   openWebPage: "Web sayfasını aç",
+  pageOf: "{index} / {count}",
   selectedText: "Seçili metin",
   squiggly: "Dalgalı çizgi",
 

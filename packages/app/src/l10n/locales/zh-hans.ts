@@ -247,6 +247,7 @@ export const zhHans: Partial<Translation> = {
   noteHint: "在此处输入文字",
   openPageAt: "要打开网页 {address} 吗？",
   openWebPage: "打开网页",
+  pageOf: "第 {index} 页，共 {count} 页",
   selectedText: "所选文字",
   squiggly: "波浪线",
 

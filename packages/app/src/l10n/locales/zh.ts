@@ -273,6 +273,7 @@ export const zh: Translation = {
   noteHint: "在這裡輸入文字",
   openPageAt: "要開啟網頁 {address} 嗎？",
   openWebPage: "開啟網頁",
+  pageOf: "第 {index} 頁，共 {count} 頁",
   selectedText: "選取的文字",
   squiggly: "波浪線",
 
