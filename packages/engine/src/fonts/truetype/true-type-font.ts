@@ -21,7 +21,7 @@ export class PdfTrueTypeFont extends PdfFont {
     this.fontInternal =
       fontData instanceof PdfTrueTypeFont
         ? fontData.fontInternal
-        : new UnicodeTrueTypeFont(fontData, size);
+        : new UnicodeTrueTypeFont(fontData);
     // Bold and italic are the font's own here; drawing imitates those that were asked for and that it lacks.
     const lines = FontStyleBits.underline | FontStyleBits.strikeOut;
     this.helper.styleBits =

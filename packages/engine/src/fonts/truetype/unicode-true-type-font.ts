@@ -16,6 +16,7 @@ const space = 0x20;
 /** A TrueType font's objects in the file. What depends on the text drawn with it is made at each save. */
 export class UnicodeTrueTypeFont {
   readonly reader: TtfReader;
+  /** For fonts of any size, which copy them. */
   readonly metrics = new PdfFontMetrics();
   /** The font dictionary that pages refer to. */
   readonly fontDictionary: PdfDictionary = new FontDictionary();
@@ -25,7 +26,7 @@ export class UnicodeTrueTypeFont {
   /** The glyphs drawn so far, each with the character it stands for. */
   readonly #usedGlyphs = new Map<number, number>();
 
-  constructor(fontData: Uint8Array, size: number) {
+  constructor(fontData: Uint8Array) {
     this.reader = new TtfReader(fontData);
     const { ascent, descent, familyName, postScriptName, lineGap, widthTable } =
       this.reader.metrics;
@@ -33,7 +34,6 @@ export class UnicodeTrueTypeFont {
     this.metrics.descent = descent;
     this.metrics.name = familyName;
     this.metrics.postScriptName = postScriptName;
-    this.metrics.size = size;
     this.metrics.lineGap = lineGap;
     this.metrics.widthTable = new StandardWidthTable(widthTable);
 
