@@ -34,10 +34,10 @@ function joinGlyphs(glyphs: readonly PlacedGlyph[], text: string): PlacedGlyph {
   const inLine = glyphs.filter(
     ({ x, y }) => Math.abs((y - first.y) * direction.x - (x - first.x) * direction.y) < size,
   );
-  const widthOf = ({ run, width }: PlacedGlyph) => width * Math.hypot(run.matrix.a, run.matrix.b);
+  const widthOf = ({ run, width }: PlacedGlyph) => width * run.unit;
   const widest = inLine.reduce((all, next) => (widthOf(next) > widthOf(all) ? next : all), first);
   const { a, b } = widest.run.matrix;
-  const unit = Math.hypot(a, b) || 1;
+  const unit = widest.run.unit || 1;
   let [begin, end] = [0, widest.width];
   for (const glyph of inLine) {
     const [x, y] = [glyph.x - widest.x, glyph.y - widest.y];

@@ -77,7 +77,7 @@ function blankBehind({ run, x, y, width }: PlacedGlyph, gap: number): PlacedGlyp
     run,
     x: x + a * width,
     y: y + b * width,
-    width: Math.max(0, gap) / (Math.hypot(a, b) || 1),
+    width: Math.max(0, gap) / (run.unit || 1),
     isGap: true,
   };
 }

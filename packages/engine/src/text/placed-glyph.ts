@@ -10,6 +10,8 @@ export class GlyphRun {
   readonly letterSpacing: number;
   /** Where the line leads, as a vector of length 1. */
   readonly direction: PdfPoint;
+  /** How far a letter's size leads along the line, in points. */
+  readonly unit: number;
   /** How high letters are on the page, in points. */
   readonly size: number;
   /** How far letters reach to both sides of the baseline, as shares of their size. */
@@ -27,6 +29,7 @@ export class GlyphRun {
     this.font = font;
     this.matrix = matrix;
     this.letterSpacing = letterSpacing;
+    this.unit = length;
     this.direction = length > 0 ? new PdfPoint(a / length, b / length) : new PdfPoint(1, 0);
     this.size = length > 0 ? Math.abs(a * d - b * c) / length : Math.hypot(c, d);
     this.ascent = ascent;

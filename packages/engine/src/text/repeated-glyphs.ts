@@ -53,8 +53,7 @@ class SignPlaces {
     const { text, run, x, y, width } = sign;
     const cells = this.#cells.get(text) ?? new Map<number, PlacedGlyph[]>();
     this.#cells.set(text, cells);
-    const { a, b } = run.matrix;
-    const half = (Math.abs(width) * Math.hypot(a, b)) / 2 || Infinity;
+    const half = (Math.abs(width) * run.unit) / 2 || Infinity;
     const reach = Math.min(farthestCopy.share * run.size, farthestCopy.points, half);
     const isNear = (other: PlacedGlyph) => Math.hypot(other.x - x, other.y - y) < reach;
     for (const column of cellsNear(x, reach)) {
