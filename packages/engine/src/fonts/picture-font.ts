@@ -102,21 +102,18 @@ export class PictureFont extends PdfFont {
   }
 
   override getTextWidth(text: string, start: number, end: number): number {
-    const glyphs = this.#glyphsOf(text.slice(start, end));
-    return glyphs.reduce((width, { drawn }) => width + 1000 * drawn.width, 0);
+    return splitLetters(text.slice(start, end)).reduce(
+      (width, letters) => width + 1000 * this.#glyphs.get(letters)!.drawn.width,
+      0,
+    );
   }
 
   override encodeText(text: string): Uint8Array {
-    const letters = splitLetters(text);
-    const glyphs = this.#glyphsOf(text);
-    for (const [index, glyph] of glyphs.entries()) {
-      if (!this.#shown.has(glyph.code)) this.#show(letters[index], glyph);
-    }
-    return Uint8Array.from(glyphs, ({ code }) => code);
-  }
-
-  #glyphsOf(text: string): Glyph[] {
-    return splitLetters(text).map((letters) => this.#glyphs.get(letters)!);
+    return Uint8Array.from(splitLetters(text), (letters) => {
+      const glyph = this.#glyphs.get(letters)!;
+      if (!this.#shown.has(glyph.code)) this.#show(letters, glyph);
+      return glyph.code;
+    });
   }
 
   #show(letters: string, { code, drawn }: Glyph): void {
