@@ -111,3 +111,22 @@ test("nothing is written before the check, and what could not be written is stil
   await page.getByText("Edit PDF Successfully!").waitFor();
   expect(readFileSync(path).length).toBeGreaterThan(turned.length);
 });
+
+test("what is deleted right after the wheel has turned it stays deleted", async () => {
+  const page = await edit("draft.pdf");
+  await button(page, "Watermark").click();
+  await page.getByRole("textbox").fill("Draft");
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  const text = page.locator("[data-page] text");
+  const angle = () => frame(page).evaluate((element) => element.style.rotate);
+  const before = await angle();
+  await frame(page).getByRole("button", { name: "Draft" }).hover();
+  await page.mouse.wheel(0, 100);
+  await expect.poll(angle).not.toBe(before);
+  await frame(page).getByRole("button", { name: "Delete" }).click();
+  expect(await text.count()).toBe(0);
+  // Longer than a wheel takes to count as still.
+  await page.waitForTimeout(500);
+  expect(await text.count()).toBe(0);
+});

@@ -73,7 +73,11 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
           controller.previewDrawing(drawing, keepOnPage(turned, geometry));
         }
       : undefined,
-    () => controller.changeDrawing(drawing, {}),
+    () => {
+      // It may have been deleted since, or its placing undone.
+      const isThere = controller.drawingsOn(drawing.pageNumber).includes(drawing);
+      if (isThere) controller.changeDrawing(drawing, {});
+    },
   );
   const move = (event: PointerEvent) => {
     const middle = middleOf(findPlace(look, geometry));
