@@ -155,17 +155,22 @@ test("who waits for many pictures sees how far they are, and back ends it", asyn
   await page.getByText("1 image exported").waitFor();
 });
 
-test("a page that can't be painted says so, and what fails for it names the file", async () => {
+test("a page that can't be painted says so, and what fails for it names the file at once", async () => {
+  const count = 400;
+  const numbers = Array.from({ length: count }, (_, index) => index + 3);
   // The second page is missing.
-  const pages = "<</Type/Pages/Count 2/Kids[3 0 R 4 0 R]/MediaBox[0 0 200 300]>>";
-  const objects = ["<</Type/Catalog/Pages 2 0 R>>", pages, "<</Type/Page/Parent 2 0 R>>"];
-  write("a.pdf", buildFile(objects));
+  const kids = numbers.with(1, 999).map((number) => `${number} 0 R`);
+  const pages = `<</Type/Pages/Count ${count}/Kids[${kids.join(" ")}]/MediaBox[0 0 200 300]>>`;
+  const objects = numbers.map(() => "<</Type/Page/Parent 2 0 R>>");
+  write("a.pdf", buildFile(["<</Type/Catalog/Pages 2 0 R>>", pages, ...objects]));
   await open();
   await button("More, a.pdf").first().tap();
   await button("PDF to Images").tap();
   await page.getByText("This page can't be shown").waitFor();
   await button("Convert All").tap();
   await page.getByText(/^An error occurred: .*a\.pdf/).waitFor();
+  // The other pages are still being painted.
+  expect(await page.locator("main img").count()).toBeLessThan(count - 1);
 });
 
 test("where a damaged file has no pages to choose, the reason stays", async () => {

@@ -79,11 +79,9 @@ export class PdfGridCubit extends ValueCubit<PdfGridState> {
     this.update({ ...this.state, pages: moveItem(this.state.pages, from, to) });
   }
 
-  /** The pictures of the selected pages or of all, in their order, once the last of them is made. */
-  async getPictures({ isAll }: { isAll: boolean }): Promise<readonly Blob[]> {
-    const find = () => chosenPages(this.state, isAll);
-    while (find().some(({ picture }) => !picture)) await this.#nextChange();
-    return find().map(({ pageIndex, picture }) => {
+  /** The pictures of the selected pages or of all, in their order. Throws where one is missing. */
+  getPictures({ isAll }: { isAll: boolean }): readonly Blob[] {
+    return chosenPages(this.state, isAll).map(({ pageIndex, picture }) => {
       if (typeof picture === "object") return picture.image;
       throw new Error(`There is no picture of page ${pageIndex + 1}.`);
     });
@@ -129,14 +127,5 @@ export class PdfGridCubit extends ValueCubit<PdfGridState> {
 
   #change(change: (page: PageModel) => PageModel): void {
     this.update({ ...this.state, pages: this.state.pages.map(change) });
-  }
-
-  #nextChange(): Promise<void> {
-    return new Promise((resolve) => {
-      const stop = this.listen(() => {
-        stop();
-        resolve();
-      });
-    });
   }
 }

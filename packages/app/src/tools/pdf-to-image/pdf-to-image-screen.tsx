@@ -47,7 +47,7 @@ export function PdfToImagePreviewScreen(props: Routes["PdfToImagePreviewRoute"])
   const isSelected = pages.some((page) => page.isSelected);
 
   const makePictures = async (isAll: boolean) => {
-    const made = await grid.getPictures({ isAll });
+    const made = grid.getPictures({ isAll });
     const images = isLong ? [await tasks.run("mergeImages", made)] : made;
     return () => {
       appRouter[isAll ? "push" : "replace"]("FileSuccessRoute", {
