@@ -1,5 +1,5 @@
 import type { PageGeometry } from "@paperlon/viewer";
-import { findPlace, keepOnPage, measureRoom, type PlacedLook } from "./placing.ts";
+import { findPlace, measureRoom, middleOf, type PlacedLook } from "./placing.ts";
 
 /** The size of a text's letters or of a picture's longer side, in pixels. */
 export function sizeOf(look: PlacedLook, { scale }: PageGeometry): number {
@@ -31,10 +31,15 @@ export function growTo<Look extends PlacedLook>(
   return arrange(withSize(look, least, geometry));
 }
 
+/** What may come of rounding, in pixels. */
+const slack = 0.01;
+
+/** Whether the page has room for it where it stands. */
 function hasRoom(look: PlacedLook, geometry: PageGeometry): boolean {
-  const place = findPlace(look, geometry);
-  const kept = findPlace(keepOnPage(look, geometry), geometry);
-  const isMoved = Math.hypot(place.x - kept.x, place.y - kept.y) > 0.01;
-  const { width, height } = measureRoom(look, geometry);
-  return !isMoved && width <= geometry.view.width && height <= geometry.view.height;
+  const { x, y } = middleOf(findPlace(look, geometry));
+  const room = measureRoom(look, geometry);
+  const { view } = geometry;
+  const isInside = (middle: number, length: number, available: number) =>
+    Math.abs(middle - available / 2) <= (available - length) / 2 + slack;
+  return isInside(x, room.width, view.width) && isInside(y, room.height, view.height);
 }
