@@ -1,5 +1,6 @@
 import { Heading } from "react-aria-components";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
+import dialogStyles from "../../elements/dialogs.module.css";
 import { Slider } from "../../elements/slider.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
@@ -18,7 +19,7 @@ export function SignWidthBottomSheet({ cubit }: SheetProps) {
   const { strokeWidth } = useStateOf(cubit);
   return (
     <BottomSheet>
-      <Heading slot="title" className={styles.title}>
+      <Heading slot="title" className={dialogStyles.heading}>
         {tr.width}
       </Heading>
       <div className={styles.width}>

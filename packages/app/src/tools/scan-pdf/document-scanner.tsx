@@ -5,6 +5,7 @@ import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { Button, ButtonRow } from "../../elements/button.tsx";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
+import dialogStyles from "../../elements/dialogs.module.css";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
@@ -77,7 +78,7 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
   return (
     <BottomSheet>
       <div className={styles.scanner}>
-        <Heading slot="title" className={styles.title}>
+        <Heading slot="title" className={dialogStyles.heading}>
           {tr.scanPDF} ({photos.length}/{pageLimit})
         </Heading>
         <ol className={styles.pages}>
