@@ -1,14 +1,12 @@
-import { useEffect } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
-import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { useLandscape } from "../../elements/landscape.ts";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { useDiscardGuard } from "../../elements/use-discard-guard.ts";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { holdPage } from "../../navigation/hold-page.ts";
-import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
+import { usePageHolder } from "../../navigation/route-context.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { DrawCubit } from "./draw-cubit.ts";
@@ -37,11 +35,7 @@ export function SignaturePadScreen() {
   const { signColor: color, strokeWidth: width } = useStateOf(setting);
   const isDrawn = strokes.length > 0;
 
-  const discard = async () => {
-    if (await DialogWidget.confirmDiscard()) appRouter.pop();
-  };
-  useBackGuard(isDrawn ? discard : undefined);
-  useEffect(() => (isDrawn ? holdPage() : undefined), [isDrawn]);
+  useDiscardGuard(isDrawn, () => appRouter.pop());
 
   const save = () => {
     if (!isDrawn) return;

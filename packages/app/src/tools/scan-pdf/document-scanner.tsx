@@ -1,17 +1,16 @@
 import { type OwnPath, pickPictures } from "@paperlon/platform";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { Heading } from "react-aria-components";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { Button, ButtonRow } from "../../elements/button.tsx";
-import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import dialogStyles from "../../elements/dialogs.module.css";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { useDiscardGuard } from "../../elements/use-discard-guard.ts";
 import { useL10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { holdPage } from "../../navigation/hold-page.ts";
-import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
+import { usePageHolder } from "../../navigation/route-context.ts";
 import { whileAway } from "../../placements/while-away.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { ImagePickerCubit, type PickedImage } from "../image-to-pdf/image-picker-cubit.ts";
@@ -46,15 +45,12 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
   const keep = (images = picker.state) => {
     keepScan(pdfUri, images).catch((error) => logger.error("A scan was not kept", error));
   };
+  const hasPhotos = photos.length > 0;
   // Nobody else may have the photos that were taken here.
-  const discard = async () => {
-    if (!(await DialogWidget.confirmDiscard())) return;
+  useDiscardGuard(hasPhotos, () => {
     keep([]);
     close();
-  };
-  const hasPhotos = photos.length > 0;
-  useBackGuard(hasPhotos ? discard : undefined);
-  useEffect(() => (hasPhotos ? holdPage() : undefined), [hasPhotos]);
+  });
 
   const add = async (isPhoto: boolean) => {
     const picked = await whileAway(() => pickPictures({ isPhoto }));
