@@ -1,4 +1,4 @@
-import { Icon } from "../elements/icons/icon.tsx";
+import { BottomSheetItem } from "../elements/bottom-sheet-item.tsx";
 import { useL10n } from "../l10n/l10n.ts";
 import styles from "./pdf-bottom-bar.module.css";
 
@@ -19,10 +19,7 @@ export function PdfBottomBar({ actions }: { actions: Record<PdfBottomBarType, ()
   return (
     <div className={styles.bar}>
       {(Object.keys(items) as PdfBottomBarType[]).map((type) => (
-        <button key={type} type="button" className={styles.item} onClick={actions[type]}>
-          <Icon name={items[type]} />
-          <span>{tr[type]}</span>
-        </button>
+        <BottomSheetItem key={type} icon={items[type]} label={tr[type]} onTap={actions[type]} />
       ))}
     </div>
   );

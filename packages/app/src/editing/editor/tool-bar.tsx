@@ -1,9 +1,9 @@
+import { BottomSheetItem } from "../../elements/bottom-sheet-item.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
-import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import type { Editor } from "./editor.ts";
-import type { EditorItem, EditorTool, ToolGroup } from "./editor-tool.ts";
+import type { EditorTool, ToolGroup } from "./editor-tool.ts";
 import styles from "./tool-bar.module.css";
 
 interface ToolBarProps {
@@ -30,7 +30,8 @@ export function ToolBar({ editor, tools }: ToolBarProps) {
         {(group?.tools ?? tools).map((item) => (
           <BottomSheetItem
             key={item.icon}
-            item={item}
+            icon={item.icon}
+            label={item.label(tr)}
             isSelected={item === tool}
             onTap={() => {
               if ("tools" in item) editor.update({ group: item });
@@ -40,20 +41,5 @@ export function ToolBar({ editor, tools }: ToolBarProps) {
         ))}
       </div>
     </footer>
-  );
-}
-
-interface BottomSheetItemProps {
-  readonly item: EditorItem;
-  readonly isSelected: boolean;
-  readonly onTap: () => void;
-}
-
-function BottomSheetItem({ item, isSelected, onTap }: BottomSheetItemProps) {
-  return (
-    <button type="button" className={styles.item} aria-pressed={isSelected} onClick={onTap}>
-      <Icon name={item.icon} />
-      <span>{item.label(useL10n())}</span>
-    </button>
   );
 }
