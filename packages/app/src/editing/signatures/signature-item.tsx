@@ -2,7 +2,7 @@ import { useRef } from "react";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { StrokesView } from "../strokes/strokes-view.tsx";
-import { marginOf, type Signature } from "./signature.ts";
+import { areaOf, type Signature } from "./signature.ts";
 import styles from "./signature-item.module.css";
 
 interface SignatureItemProps {
@@ -37,13 +37,12 @@ export function SignatureItem({ signature, label, onSelect, onDelete }: Signatur
 }
 
 function SignatureView({ signature }: { signature: Signature }) {
-  const margin = marginOf(signature);
-  const [width, height] = [signature.width, signature.height].map((length) => length + 2 * margin);
+  const { x, y, width, height } = areaOf(signature);
   return (
     <svg
       // It is made smaller where there is less room, never larger.
       style={{ maxWidth: width, maxHeight: height }}
-      viewBox={`${-margin} ${-margin} ${width} ${height}`}
+      viewBox={`${x} ${y} ${width} ${height}`}
       aria-hidden="true"
     >
       <StrokesView strokes={signature.strokes} />

@@ -10,22 +10,17 @@ export interface Signature {
 
 /** Takes a drawing from wherever it was drawn. */
 export function normalizeSignature(strokes: readonly Stroke[]): Signature {
-  const { x: left, y: top, width, height } = boundsOf(strokes);
-  const move = ({ x, y }: PdfPoint) => new PdfPoint(x - left, y - top);
+  const place = PdfRectangle.around(strokes.flatMap(({ points }) => points));
+  const move = ({ x, y }: PdfPoint) => new PdfPoint(x - place.x, y - place.y);
   return {
     strokes: strokes.map((stroke) => ({ ...stroke, points: stroke.points.map(move) })),
-    width,
-    height,
+    width: place.width,
+    height: place.height,
   };
 }
 
-/** The place of the points. The lines are wider than that by `marginOf`. */
-function boundsOf(strokes: readonly Stroke[]): PdfRectangle {
-  if (strokes.length === 0) return new PdfRectangle(0, 0, 0, 0);
-  return PdfRectangle.around(strokes.flatMap(({ points }) => points));
-}
-
-/** How far the widest line reaches beyond its points. */
-export function marginOf({ strokes }: Pick<Signature, "strokes">): number {
-  return Math.max(0, ...strokes.map(lineWidth)) / 2;
+/** What its lines cover: the widest reaches beyond the points by half of its width. */
+export function areaOf({ strokes, width, height }: Signature): PdfRectangle {
+  const margin = Math.max(0, ...strokes.map(lineWidth)) / 2;
+  return new PdfRectangle(0, 0, width, height).inset(-margin);
 }
