@@ -1,4 +1,4 @@
-import type { Color } from "./color.ts";
+import { type Color, fromHex } from "./color.ts";
 
 /** What people draw and write in. */
 export const backgroundColors = read(
@@ -35,5 +35,5 @@ export const colorGridData = read(`
 
 /** Opaque colours, each given by its red, green and blue. */
 function read(colors: string): readonly Color[] {
-  return (colors.match(/\w+/g) ?? []).map((hex) => Number.parseInt(`ff${hex}`, 16));
+  return (colors.match(/\w+/g) ?? []).map(fromHex);
 }

@@ -28,6 +28,11 @@ export function hexOf(color: Color): string {
   return (color & 0xffffff).toString(16).padStart(6, "0");
 }
 
+/** An opaque colour by its red, green and blue, as `hexOf` gives them. */
+export function fromHex(hex: string): Color {
+  return Number.parseInt(`ff${hex}`, 16);
+}
+
 /** The colour with its opacity, as style sheets and canvases take it. */
 export function toCss(color: Color): string {
   return `#${hexOf(color)}${channelOf(color, "alpha").toString(16).padStart(2, "0")}`;

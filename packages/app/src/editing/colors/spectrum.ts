@@ -37,9 +37,7 @@ export function colorAt({ x, y }: SpectrumPlace): Color {
 
 /** The place that is most like a colour. */
 export function placeOf(color: Color): SpectrumPlace {
-  const [red, green, blue] = (["red", "green", "blue"] as const).map((channel) =>
-    channelOf(color, channel),
-  );
+  const [red, green, blue] = channelsOf(color);
   const [least, most] = [Math.min(red, green, blue), Math.max(red, green, blue)];
   const range = most - least || 1;
   const sixths =
@@ -53,8 +51,11 @@ export function placeOf(color: Color): SpectrumPlace {
 
 /** From 0, black, to 1, white. */
 export function lightnessOf(color: Color): number {
-  const channels = [16, 8, 0].map((shift) => (color >>> shift) & 255);
+  const channels = channelsOf(color);
   return (Math.min(...channels) + Math.max(...channels)) / 510;
 }
+
+const channelsOf = (color: Color) =>
+  (["red", "green", "blue"] as const).map((channel) => channelOf(color, channel));
 
 const mix = (from: number, to: number, part: number) => from + (to - from) * part;

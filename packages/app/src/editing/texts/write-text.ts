@@ -1,5 +1,5 @@
 import type { Drawing, DrawnText } from "@paperlon/viewer";
-import { hexOf } from "../colors/color.ts";
+import { fromHex, hexOf } from "../colors/color.ts";
 import type { Editor } from "../editor/editor.ts";
 import { findPlace, keepOnPage, middleOf, placeAt } from "../editor/placing.ts";
 import { showTextEditorBottomSheet } from "./text-editor-sheet.tsx";
@@ -23,7 +23,7 @@ export async function writeText(
   await showTextEditorBottomSheet({
     ...options,
     text,
-    color: Number.parseInt(`ff${color.slice(1)}`, 16),
+    color: fromHex(color.slice(1)),
     onChange(text, color) {
       const look = { ...drawing.look, text, color: `#${hexOf(color)}` };
       // What is new grows out of the middle, the rest where it begins.
