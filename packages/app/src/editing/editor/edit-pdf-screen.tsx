@@ -34,11 +34,10 @@ export function EditPdfScreen({ pdfFile, password }: Routes["EditPdfRoute"]) {
   const pdf = useOpenPdf(pdfFile, leave, password);
   const { controller } = pdf;
   useCarefulBack(controller, leave);
-  const [editor] = useState(() => new Editor(controller));
+  const pages = useRef<HTMLDivElement>(null);
+  const [editor] = useState(() => new Editor(controller, () => pages.current?.clientHeight ?? 0));
   const [buildPage] = useState(() => createPageBuilder(editor));
   const { tool } = useStateOf(editor.state);
-  const pages = useRef<HTMLDivElement>(null);
-  editor.getHeight = () => pages.current?.clientHeight ?? 0;
   return (
     <main className={styles.screen} aria-label={baseName(pdfFile.file.path)}>
       <EditPdfAppBar editor={editor} pdfFile={pdfFile} />

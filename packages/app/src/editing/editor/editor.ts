@@ -43,13 +43,14 @@ export class Editor {
   readonly state = new ValueCubit<EditorState>({});
   /** What is selected on the pages and no longer under a hand. */
   readonly selectedText = new ValueCubit<string | undefined>(undefined);
-  /** How much of the pages is in sight, in pixels. */
-  getHeight = () => 0;
+  readonly #getHeight: () => number;
   readonly #kinds = new WeakMap<Drawing, PlacedKind>();
   #isStarting = false;
 
-  constructor(controller: PdfViewerController) {
+  /** @param getHeight how much of the pages is in sight, in pixels */
+  constructor(controller: PdfViewerController, getHeight: () => number) {
     this.controller = controller;
+    this.#getHeight = getHeight;
   }
 
   update(changes: EditorState): void {
@@ -92,7 +93,7 @@ export class Editor {
     const { view } = geometry;
     const sight = this.controller.scrollOffset.y - geometry.offset;
     const top = Math.max(0, sight);
-    const bottom = Math.min(view.height, sight + this.getHeight());
+    const bottom = Math.min(view.height, sight + this.#getHeight());
     const taken = this.controller.drawingsOn(geometry.pageNumber).flatMap(({ look }) => {
       return look.type === "stroke" ? [] : middleOf(findPlace(look, geometry));
     });
