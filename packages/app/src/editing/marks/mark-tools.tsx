@@ -29,7 +29,7 @@ function createTool(type: MarkType): EditorTool {
       editor.update({ tool, taken: undefined });
       ToastUtil.showMess(L10n.tr.selectText);
     },
-    Panel: ({ editor }) => <MarkPanel key={type} editor={editor} type={type} />,
+    Panel: ({ editor }) => <MarkPanel editor={editor} type={type} />,
   };
   return tool;
 }
@@ -57,7 +57,6 @@ function MarkPanel({ editor, type }: { readonly editor: Editor; readonly type: M
     <section className={styles.panel}>
       <h2>{tr.textStyle}</h2>
       <ColorRow
-        key={kind}
         colors={colorsEdit}
         color={color}
         onChange={(next) => colors.update({ ...colors.state, [kind]: next })}
