@@ -1,5 +1,5 @@
-import { PdfPoint } from "@paperlon/engine";
-import { SmoothLine } from "./smooth-line.ts";
+import type { PdfPoint } from "@paperlon/engine";
+import { between, SmoothLine } from "./smooth-line.ts";
 
 interface Position {
   readonly point: PdfPoint;
@@ -42,7 +42,7 @@ export class DrawnLine {
     const [before, due] = [this.#newest, this.#due];
     // Pointers report at any rate, and points at uneven distances would dent the line.
     const isLate = before && before.time < due && position.time > due + slack;
-    const next = isLate ? between(before, position, due) : position;
+    const next = isLate ? positionAt(due, before, position) : position;
     if (next.time >= due - slack && this.#distanceTo(next) > this.#step) this.#keep(next);
     this.#newest = this.#distanceTo(position) > 0 ? position : undefined;
   }
@@ -60,9 +60,7 @@ export class DrawnLine {
 }
 
 /** Where the pointer was at a time between two positions. */
-function between(from: Position, to: Position, time: number): Position {
+function positionAt(time: number, from: Position, to: Position): Position {
   const part = (time - from.time) / (to.time - from.time);
-  const { x, y } = from.point;
-  const point = new PdfPoint(x + (to.point.x - x) * part, y + (to.point.y - y) * part);
-  return { point, time };
+  return { point: between(from.point, to.point, part), time };
 }

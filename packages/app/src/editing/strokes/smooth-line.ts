@@ -1,4 +1,4 @@
-import type { PdfPoint } from "@paperlon/engine";
+import { PdfPoint } from "@paperlon/engine";
 
 type Position = Pick<PdfPoint, "x" | "y">;
 
@@ -46,8 +46,8 @@ export class SmoothLine {
   }
 }
 
-function between(from: Position, to: Position, part: number): Position {
-  return { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part };
+export function between(from: Position, to: Position, part: number): PdfPoint {
+  return new PdfPoint(from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part);
 }
 
 function write({ x, y }: Position): string {
