@@ -34,7 +34,7 @@ async function draw(page: Page, ...places: Place[]): Promise<void> {
 test.each<[string, BrowserContextOptions, boolean]>([
   ["an upright phone", phone, true],
   ["a phone on its side", { ...phone, viewport: { width: 800, height: 360 } }, false],
-  ["a computer", { viewport: { width: 1200, height: 700 } }, false],
+  ["a computer", { viewport: { width: 1200, height: 700 }, reducedMotion: "reduce" }, false],
 ])("on %s the line lies under the pointer", async (_, options, isTurned) => {
   const page = await application.open(options);
   await choose(page);
