@@ -1,7 +1,7 @@
 import { spawnSync } from "node:child_process";
 import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { dirname, join, sep } from "node:path";
+import { dirname, join, relative, sep } from "node:path";
 import { fileURLToPath } from "node:url";
 import { build, type Rolldown } from "vite";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -83,6 +83,20 @@ test("who only opens documents gets no XML parser", async () => {
   const [{ output }] = built as Rolldown.RolldownOutput[];
   const found = ["startxref", "DOMParser"].filter((word) => output[0].code.includes(word));
   expect(found).toEqual(["startxref"]);
+});
+
+test("the first list needs neither the viewer nor what people edit with", async () => {
+  const options = { root: join(root, "packages/app"), logLevel: "error" as const };
+  const built = await build({ ...options, build: { write: false } });
+  const { output } = built as Rolldown.RolldownOutput;
+  const chunks = output.filter((file) => file.type === "chunk");
+  const needed = new Set(chunks.filter(({ name }) => name === "run"));
+  for (const { imports } of needed) {
+    for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk);
+  }
+  const files = [...needed].flatMap(({ moduleIds }) => moduleIds.map((id) => relative(root, id)));
+  expect(files).toContain(join("packages", "app", "src", "home", "shell-screen.tsx"));
+  expect(files.filter((file) => /^packages.(viewer|app.src.editing)\b/.test(file))).toEqual([]);
 });
 
 test("no rooms of the application and of the viewer import each other", () => {

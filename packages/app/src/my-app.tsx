@@ -1,42 +1,24 @@
+import { useEffect } from "react";
 import { I18nProvider } from "react-aria-components";
+import { HasScannedCubit } from "./documents/store/scans.ts";
 import { type Offers, OffersContext } from "./documents/tool.ts";
-import { editingScreens } from "./editing/index.ts";
 import { LoadingOverlayView } from "./elements/loading-overlay.tsx";
 import { Toasts } from "./elements/toast.tsx";
-import { SearchScreen } from "./home/search/search-screen.tsx";
-import { DocumentSelectScreen } from "./home/select/document-select-screen.tsx";
-import { ShellScreen } from "./home/shell-screen.tsx";
 import { useL10n } from "./l10n/l10n.ts";
 import { RouterView } from "./navigation/router-view.tsx";
-import type { Screens } from "./navigation/routes.ts";
-import { ViewFileScreen } from "./reading/view-file-screen.tsx";
-import { ViewImageScreen } from "./reading/view-image-screen.tsx";
-import { ViewPdfScreen } from "./reading/view-pdf-screen.tsx";
-import { SplashScreen } from "./start/splash-screen.tsx";
-import { FileSuccessScreen } from "./steps/result/file-success-screen.tsx";
-import { toolScreens, tools } from "./tools/index.ts";
-
-const screens: Screens = {
-  SplashRoute: SplashScreen,
-  ShellRoute: ShellScreen,
-  SearchRoute: SearchScreen,
-  DocumentSelectRoute: DocumentSelectScreen,
-  ViewPdfRoute: ViewPdfScreen,
-  ViewFileRoute: ViewFileScreen,
-  ViewImageRoute: ViewImageScreen,
-  FileSuccessRoute: FileSuccessScreen,
-  ...editingScreens,
-  ...toolScreens,
-};
+import { LateScreen, loadScreensSoon, screens } from "./screens.tsx";
+import { registry } from "./state/holders.ts";
+import { tools } from "./tools/index.ts";
 
 const offers: Offers = { assistant: [], tools, settings: [] };
 
 /** The root of all views: what the router has open, and what lies above it. */
 export function MyApp() {
+  useEffect(() => registry.get(HasScannedCubit).listen(loadScreensSoon), []);
   return (
     <I18nProvider locale={useL10n().languageTag}>
       <OffersContext value={offers}>
-        <RouterView screens={screens} />
+        <RouterView screens={screens} placeholder={<LateScreen />} />
       </OffersContext>
       <LoadingOverlayView />
       <Toasts />

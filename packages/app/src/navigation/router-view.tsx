@@ -1,12 +1,28 @@
-import { type ComponentType, memo, useLayoutEffect, useMemo, useRef } from "react";
+import {
+  type ComponentType,
+  memo,
+  type ReactNode,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useSyncExternalStore,
+} from "react";
 import { useStateOf } from "../state/use-state-of.ts";
+import type { ValueCubit } from "../state/value-cubit.ts";
 import { appRouter, type OpenRoute, type PageContent } from "./app-router.ts";
 import { RouteContext } from "./route-context.ts";
 import styles from "./router-view.module.css";
 import type { Screens } from "./routes.ts";
 
+interface RouterViewProps {
+  /** Those that are there. More may come. */
+  screens: ValueCubit<Partial<Screens>>;
+  /** Stands on a page whose screen is still to come. */
+  placeholder: ReactNode;
+}
+
 /** Draws what the router has open, and what is still leaving. */
-export function RouterView({ screens }: { screens: Screens }) {
+export function RouterView(props: RouterViewProps) {
   const { open, leaving } = useStateOf(appRouter.stack);
   const highestPage = open.findLast(isPage);
   return [...open, ...leaving]
@@ -15,16 +31,15 @@ export function RouterView({ screens }: { screens: Screens }) {
       <RouteView
         key={route.key}
         route={route}
-        screens={screens}
+        {...props}
         isLeaving={leaving.includes(route)}
         isCovered={isPage(route) && route.key < highestPage!.key}
       />
     ));
 }
 
-interface RouteViewProps {
+interface RouteViewProps extends RouterViewProps {
   route: OpenRoute;
-  screens: Screens;
   isLeaving: boolean;
   isCovered: boolean;
 }
@@ -49,7 +64,7 @@ interface PageProps extends Omit<RouteViewProps, "route"> {
   level: number;
 }
 
-function Page({ content, screens, isLeaving, isCovered, level }: PageProps) {
+function Page({ content, screens, placeholder, isLeaving, isCovered, level }: PageProps) {
   const page = useRef<HTMLDivElement>(null);
   const isShown = !isLeaving && !isCovered;
 
@@ -71,7 +86,8 @@ function Page({ content, screens, isLeaving, isCovered, level }: PageProps) {
     };
   }, [isShown]);
 
-  const Screen = screens[content.name] as ComponentType<object>;
+  const getScreen = () => screens.state[content.name] as ComponentType<object> | undefined;
+  const Screen = useSyncExternalStore(screens.listen, getScreen);
   const isStill = content.name === "ShellRoute" || content.name === "SplashRoute";
   const motion = isCovered ? styles.covered : isLeaving ? styles.leaving : styles.arriving;
   return (
@@ -81,7 +97,7 @@ function Page({ content, screens, isLeaving, isCovered, level }: PageProps) {
       style={{ zIndex: level }}
       tabIndex={-1}
     >
-      <Screen {...content.values} />
+      {Screen ? <Screen {...content.values} /> : placeholder}
     </div>
   );
 }

@@ -11,14 +11,13 @@ import { StoragePermissionCubit } from "../documents/permission/storage-permissi
 import { HasScannedCubit } from "../documents/store/scans.ts";
 import { removeLeftFiles } from "../documents/store/shared-file.ts";
 import { showErrorDialog } from "../elements/error-dialog.tsx";
-import { IndicatorLoading } from "../elements/indicator-loading.tsx";
+import { Wait } from "../elements/wait.tsx";
 import { Global } from "../global.ts";
 import { L10n } from "../l10n/l10n.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { registry } from "../state/holders.ts";
 import { storeLeftScans } from "../tools/scan-pdf/kept-scans.ts";
 import { AppConfig } from "./app-config.ts";
-import styles from "./splash-screen.module.css";
 
 declare module "../navigation/routes.ts" {
   interface Routes {
@@ -51,11 +50,7 @@ export function SplashScreen() {
       isShown = false;
     };
   }, []);
-  return (
-    <div className={styles.splash}>
-      <IndicatorLoading />
-    </div>
-  );
+  return <Wait />;
 }
 
 async function prepare(): Promise<void> {

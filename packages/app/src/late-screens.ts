@@ -1,0 +1,20 @@
+import { editingScreens } from "./editing/index.ts";
+import { SearchScreen } from "./home/search/search-screen.tsx";
+import { DocumentSelectScreen } from "./home/select/document-select-screen.tsx";
+import { ViewFileScreen } from "./reading/view-file-screen.tsx";
+import { ViewImageScreen } from "./reading/view-image-screen.tsx";
+import { ViewPdfScreen } from "./reading/view-pdf-screen.tsx";
+import { FileSuccessScreen } from "./steps/result/file-success-screen.tsx";
+import { toolScreens } from "./tools/screens.ts";
+
+/** All that people come to from the first list. */
+export const lateScreens = {
+  SearchRoute: SearchScreen,
+  DocumentSelectRoute: DocumentSelectScreen,
+  ViewPdfRoute: ViewPdfScreen,
+  ViewFileRoute: ViewFileScreen,
+  ViewImageRoute: ViewImageScreen,
+  FileSuccessRoute: FileSuccessScreen,
+  ...editingScreens,
+  ...toolScreens,
+};

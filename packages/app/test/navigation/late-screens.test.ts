@@ -1,0 +1,72 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  application = await startApplication();
+  writeInto(application.storage, "report.pdf", makePdf(["1", "2", "3"]));
+  page = await application.open();
+});
+afterAll(() => application.close());
+
+const script = "**/late-screens-*.js";
+const pageItself = "**/";
+const tapReport = () => page.getByText("report.pdf").first().click();
+const report = () => page.getByText("1/3", { exact: true });
+
+test("a tap right after the start opens a page at once, which back closes, and then its screen", async () => {
+  let send = () => {};
+  const sent = new Promise<void>((resolve) => {
+    send = resolve;
+  });
+  await page.route(script, async (route) => {
+    await sent;
+    await route.continue();
+  });
+  await page.reload();
+  const pageCount = () => page.evaluate(() => stage.appRouter.pageCount);
+  await tapReport();
+  expect(await pageCount()).toBe(2);
+  await page.goBack();
+  await expect.poll(pageCount).toBe(1);
+  await tapReport();
+  send();
+  await report().waitFor();
+  await page.goBack();
+  await expect.poll(pageCount).toBe(1);
+  await page.unroute(script);
+});
+
+test("where no screen can be loaded the user learns so, and the next tap tries again", async () => {
+  await page.route(script, (route) => route.abort());
+  await page.reload();
+  const notice = page.getByRole("dialog");
+  const learn = async () => {
+    await tapReport();
+    await notice.getByText("no longer running").waitFor();
+  };
+  const closeNotice = () => notice.getByRole("button").click();
+
+  await learn();
+  await page.route(pageItself, (route) => route.abort());
+  const asked = page.waitForEvent("requestfailed", (request) => request.url().endsWith("/"));
+  await closeNotice();
+  await asked;
+  await page.unroute(script);
+  await tapReport();
+  await report().waitFor();
+  await page.unroute(pageItself);
+
+  // Another version has scripts of other names, which only a new page asks for.
+  await page.route(script, (route) => route.abort());
+  await page.reload();
+  await learn();
+  const reloaded = page.waitForEvent("load");
+  await closeNotice();
+  await reloaded;
+  await page.getByText("report.pdf").first().waitFor();
+});
