@@ -23,7 +23,8 @@ test("the page takes the browser's language and its direction", async () => {
 
 test("a tap on a notification leads to its page of the shell, but not in the first use", async () => {
   const other = await application.open();
-  const current = () => other.locator("[aria-current]").textContent();
+  // One that was left moves out of sight below it.
+  const current = () => other.locator("[aria-current]").last().textContent();
   const openRecent = () => other.evaluate(() => stage.handleTapActionOnNotification("openRecent"));
   await openRecent();
   expect(await current()).toBe("Document");
