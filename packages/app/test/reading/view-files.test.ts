@@ -22,13 +22,14 @@ beforeAll(async () => {
     "torn.jpg": "no picture",
   };
   for (const [name, data] of Object.entries(files)) writeInto(application.storage, name, data);
-  page = await application.open();
+  page = await application.open({ reducedMotion: "reduce" });
 });
 afterAll(() => application.close());
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 const view = (name: string) => page.getByRole("main", { name, exact: true });
-const list = () => page.getByRole("navigation");
+// One that was left moves out of sight below it.
+const list = () => page.getByRole("navigation").last();
 const tapFile = (name: string) =>
   page.getByRole("tabpanel", { name: "All" }).getByText(name).click();
 
@@ -57,7 +58,7 @@ test("shows a document, also under a new name, and deletes it", async () => {
 });
 
 test("says in the user's language how far a document is scrolled", async () => {
-  const other = await application.open({ locale: "de" });
+  const other = await application.open({ locale: "de", reducedMotion: "reduce" });
   await other.getByRole("tabpanel").first().getByText("guide.doc").click();
   const head = (await other.getByRole("button", { name: "1", exact: true }).boundingBox())!;
   await other.mouse.move(head.x + 5, head.y + 5);
