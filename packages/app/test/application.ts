@@ -26,9 +26,14 @@ export async function startApplication(): Promise<Application> {
     settings: phone.settings,
     async open(options) {
       const viewport = { width: 360, height: 800 };
-      // Who allows them is asked nothing.
-      const permissions = ["notifications"];
-      const context = await browser.newContext({ viewport, permissions, ...options });
+      const context = await browser.newContext({
+        viewport,
+        // Who allows them is asked nothing.
+        permissions: ["notifications"],
+        // What moves takes no taps, and how long it moves depends on the machine.
+        reducedMotion: "reduce",
+        ...options,
+      });
       const page = await context.newPage();
       await page.goto(phone.host.address);
       await page.getByRole("navigation").waitFor();

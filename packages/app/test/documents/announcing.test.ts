@@ -1,3 +1,4 @@
+import { utimesSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
@@ -49,7 +50,8 @@ test("tells of new documents, once for each kind, while nobody sees the page", a
   write("Seen.pdf");
   await page.clock.runFor(60_000);
   await hide(true);
-  write("Invoice.pdf");
+  // Two that are written at once can have the same time.
+  utimesSync(write("Invoice.pdf"), 1, 1);
   write("Letter.pdf");
   writeInto(application.storage, "Budget.xlsx");
   writeInto(application.storage, "~$Budget.xlsx");

@@ -41,7 +41,7 @@ afterAll(() => application.close());
 
 /** Opens the application in a browser whose own dialog stays away. */
 async function open(isViewer: boolean): Promise<Page> {
-  const page = await application.open({ reducedMotion: "reduce" });
+  const page = await application.open();
   const prepare = (pdfViewerEnabled: boolean) => {
     Object.defineProperty(navigator, "pdfViewerEnabled", { value: pdfViewerEnabled });
     globalThis.printed = [];

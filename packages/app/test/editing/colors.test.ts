@@ -7,7 +7,7 @@ let page: Page;
 
 beforeAll(async () => {
   application = await startApplication();
-  page = await application.open({ reducedMotion: "reduce" });
+  page = await application.open();
 });
 afterAll(() => application.close());
 
@@ -143,7 +143,7 @@ test("the row gives what is picked beside it, and nothing that wasn't chosen", a
 });
 
 test("right to left, sliders show black or nothing where they begin", async () => {
-  page = await application.open({ reducedMotion: "reduce", locale: "ar" });
+  page = await application.open({ locale: "ar" });
   await pick(async () => {
     await sheet().locator("label").last().click();
     const sliders = page.getByRole("slider");

@@ -12,7 +12,7 @@ afterAll(() => application.close());
 
 type Place = readonly [x: number, y: number];
 
-const phone: BrowserContextOptions = { isMobile: true, hasTouch: true, reducedMotion: "reduce" };
+const phone: BrowserContextOptions = { isMobile: true, hasTouch: true };
 const pad = (page: Page) => page.getByRole("img", { name: "Signature", exact: true });
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const row = (page: Page) => page.getByRole("button", { name: /^Signature \d+$/ });
@@ -34,7 +34,7 @@ async function draw(page: Page, ...places: Place[]): Promise<void> {
 test.each<[string, BrowserContextOptions, boolean]>([
   ["an upright phone", phone, true],
   ["a phone on its side", { ...phone, viewport: { width: 800, height: 360 } }, false],
-  ["a computer", { viewport: { width: 1200, height: 700 }, reducedMotion: "reduce" }, false],
+  ["a computer", { viewport: { width: 1200, height: 700 } }, false],
 ])("on %s the line lies under the pointer", async (_, options, isTurned) => {
   const page = await application.open(options);
   await choose(page);

@@ -19,7 +19,7 @@ beforeEach(() => {
 afterAll(() => application.close());
 
 async function open(options?: BrowserContextOptions): Promise<void> {
-  page = await application.open({ reducedMotion: "reduce", ...options });
+  page = await application.open(options);
 }
 
 /** Makes documents, each a day older than the one before and one byte larger. */

@@ -22,7 +22,7 @@ beforeAll(async () => {
     "torn.jpg": "no picture",
   };
   for (const [name, data] of Object.entries(files)) writeInto(application.storage, name, data);
-  page = await application.open({ reducedMotion: "reduce" });
+  page = await application.open();
 });
 afterAll(() => application.close());
 
@@ -58,7 +58,7 @@ test("shows a document, also under a new name, and deletes it", async () => {
 });
 
 test("says in the user's language how far a document is scrolled", async () => {
-  const other = await application.open({ locale: "de", reducedMotion: "reduce" });
+  const other = await application.open({ locale: "de" });
   await other.getByRole("tabpanel").first().getByText("guide.doc").click();
   const head = (await other.getByRole("button", { name: "1", exact: true }).boundingBox())!;
   await other.mouse.move(head.x + 5, head.y + 5);

@@ -32,7 +32,7 @@ const order = () =>
 test("three files, one of them locked, are picked, put in order, merged and opened", async () => {
   for (const path of ["a.pdf", "b.pdf", "Download/All.pdf"]) write(path);
   write("locked.pdf", "secret");
-  page = await application.open({ hasTouch: true, reducedMotion: "reduce" });
+  page = await application.open({ hasTouch: true });
 
   await button("More").last().tap();
   await button("Merge PDF").tap();
@@ -67,7 +67,7 @@ test("three files, one of them locked, are picked, put in order, merged and open
 
 test("a result leads home, and what it opens too, where the shell is not below", async () => {
   write("a.pdf");
-  page = await application.open({ reducedMotion: "reduce" });
+  page = await application.open();
   const showResult = () =>
     page.evaluate((path) => {
       const fileModel = { file: { path } } as FileModel;

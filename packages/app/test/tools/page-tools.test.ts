@@ -24,7 +24,7 @@ beforeEach(() => {
 });
 
 const open = async () => {
-  page = await application.open({ hasTouch: true, reducedMotion: "reduce" });
+  page = await application.open({ hasTouch: true });
 };
 const write = (path: string, data: string | Uint8Array) =>
   writeInto(application.storage, path, data);

@@ -28,7 +28,7 @@ const enter = async (password: string) => {
 test("a document is locked with the tool, and unlocked from where it is read", async () => {
   write("a.pdf");
   write("locked.pdf", "secret");
-  page = await application.open({ hasTouch: true, reducedMotion: "reduce" });
+  page = await application.open({ hasTouch: true });
   await button("More").last().tap();
   await button("Lock PDF").tap();
   await button(/^a\.pdf/).waitFor();
@@ -53,7 +53,7 @@ test("a document is locked with the tool, and unlocked from where it is read", a
 
 test("a document that can't be locked is named, and stays as it is", async () => {
   write("a.pdf");
-  page = await application.open({ hasTouch: true, reducedMotion: "reduce" });
+  page = await application.open({ hasTouch: true });
   await button("More, a.pdf").first().tap();
   await button("Lock PDF").tap();
   // Somebody else is faster.
