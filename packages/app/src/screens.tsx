@@ -50,6 +50,9 @@ async function sayThatAllEnded(): Promise<void> {
   const { title, text } = explainFailure("unreachable");
   await showErrorDialog(title, text);
   const answer = await fetch("/", { cache: "no-store" }).catch(() => undefined);
+  if (!answer?.ok) return;
+  // A history that still moves would stop the page from loading.
+  await appRouter.rest();
   // What runs again may be another version, whose screens don't fit this page.
-  if (answer?.ok) location.reload();
+  location.reload();
 }

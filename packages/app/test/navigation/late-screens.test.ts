@@ -1,3 +1,4 @@
+import { setTimeout } from "node:timers/promises";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
@@ -16,7 +17,8 @@ afterAll(() => application.close());
 const script = "**/late-screens-*.js";
 const pageItself = "**/";
 const tapReport = () => page.getByText("report.pdf").first().click();
-const report = () => page.getByText("1/3", { exact: true });
+// One that was left moves out of sight below it.
+const report = () => page.getByText("1/3", { exact: true }).last();
 
 test("a tap right after the start opens a page at once, which back closes, and then its screen", async () => {
   let send = () => {};
@@ -65,6 +67,10 @@ test("where no screen can be loaded the user learns so, and the next tap tries a
   await page.route(script, (route) => route.abort());
   await page.reload();
   await learn();
+  await page.route(pageItself, async (route) => {
+    await setTimeout(400);
+    await route.continue();
+  });
   const reloaded = page.waitForEvent("load");
   await closeNotice();
   await reloaded;
