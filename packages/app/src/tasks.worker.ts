@@ -1,6 +1,7 @@
 import { serveTasks } from "@paperlon/platform";
 import { viewerTasks } from "@paperlon/viewer/tasks";
+import { readPages } from "./assistant/service/read-pages.ts";
 import { documentTasks } from "./documents/store/tasks.ts";
 import { toolTasks } from "./tools/tasks.ts";
 
-void serveTasks({ ...viewerTasks, ...documentTasks, ...toolTasks });
+void serveTasks({ ...viewerTasks, ...documentTasks, ...toolTasks, readPages });

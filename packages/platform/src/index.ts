@@ -1,5 +1,7 @@
 export { advertisements } from "./advertisements/client.ts";
 export { analytics } from "./analytics/client.ts";
+export { type AssistantOptions, assistant } from "./assistant/client.ts";
+export { AssistantError, type AssistantFailure } from "./assistant/messages.ts";
 export { type AttributionOptions, attribution, type Revenue } from "./attribution/client.ts";
 export { crashReports } from "./crash-reports/client.ts";
 export { DefaultAppChecker } from "./default-app/client.ts";

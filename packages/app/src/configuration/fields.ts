@@ -32,6 +32,8 @@ export function optional<T>(field: Field<T>): Field<T | undefined> {
 
 export const optionalText = optional(text(""));
 
+export const requiredText: Field<string> = (json, place) => expect(json, "string", place);
+
 /** An object with these fields. Others in it are ignored. */
 export function record<Fields extends Record<string, Field<unknown>>>(
   fields: Fields,

@@ -1,0 +1,96 @@
+import { AssistantError, type AssistantOptions, assistant, TaskRunner } from "@paperlon/platform";
+import { logger } from "../../logger.ts";
+import type { PageChoice, readPages } from "./read-pages.ts";
+import {
+  type DocumentModel,
+  type PdfLanguage,
+  readDocumentModel,
+  readPdfLanguage,
+  readTranslateModel,
+  type TranslateModel,
+} from "./records.ts";
+import { type SummaryType, wireName } from "./summary-type.ts";
+
+const tasks = new TaskRunner<{ readPages: typeof readPages }>();
+
+type Wanted = Omit<Parameters<typeof assistant.pdfSummary>[0], "pages">;
+
+/** Has texts summarised and translated by the service that whoever runs Paperlon has connected. */
+export const AIService = {
+  /** Whether there is a service. */
+  isInitialized: false,
+  /** Where it gets the texts. */
+  address: "",
+  /** What it translates into. */
+  languages: [] as readonly PdfLanguage[],
+
+  /** Looks for a service, unless one is known already. Says whether there is one. Never fails. */
+  async init(): Promise<boolean> {
+    if (AIService.isInitialized) return true;
+    try {
+      const connection = await assistant.init();
+      if (!connection) return false;
+      AIService.address = connection.address;
+      AIService.isInitialized = true;
+      AIService.languages = await readLanguages();
+    } catch (error) {
+      logger.error("The assistant is not ready", error);
+    }
+    return AIService.isInitialized;
+  },
+
+  /** Reads the text of each chosen page: empty for a page without any. Nothing leaves the machine. */
+  readPages(choice: PageChoice, signal?: AbortSignal): Promise<readonly string[]> {
+    return tasks.run("readPages", choice, signal && { signal });
+  },
+
+  /**
+   * Summarises what `readPages` gave. Like a translation, it fails with an `AssistantError` whose code
+   * says why, and can take minutes.
+   */
+  async summarizePdf(
+    pages: readonly string[],
+    type: SummaryType,
+    options?: AssistantOptions,
+  ): Promise<DocumentModel> {
+    const wanted = {
+      action: "SUMMARIZE",
+      language: "english",
+      summaryType: wireName(type),
+    } as const;
+    return readDocumentModel(await ask(wanted, pages, options), "summary");
+  },
+
+  /** @param language the code of one of the languages */
+  async translatePdf(
+    pages: readonly string[],
+    language: string,
+    options?: AssistantOptions,
+  ): Promise<TranslateModel> {
+    const wanted = { action: "TRANSLATE", language, summaryType: "" } as const;
+    return readTranslateModel(await ask(wanted, pages, options), "translation");
+  },
+};
+
+async function ask(
+  wanted: Wanted,
+  pages: readonly string[],
+  options?: AssistantOptions,
+): Promise<unknown> {
+  if (!AIService.isInitialized) {
+    throw new AssistantError("notConnected", "AIService is not initialised. Call init first.");
+  }
+  // A model would make something up.
+  if (!pages.some(Boolean)) throw new AssistantError("noText");
+  try {
+    return await assistant.pdfSummary({ ...wanted, pages }, options);
+  } catch (error) {
+    options?.signal?.throwIfAborted();
+    throw error;
+  }
+}
+
+async function readLanguages(): Promise<readonly PdfLanguage[]> {
+  const { data } = (await assistant.getLanguages()) as { data: unknown[] };
+  return data.map((language, index) => readPdfLanguage(language, `languages.${index}`));
+}
