@@ -1,1 +1,10 @@
-export {};
+export * from "./ad-controller.ts";
+export type * from "./ad-network.ts";
+export type * from "./ad-page.ts";
+export type * from "./ad-unit.ts";
+export * from "./ad-views.tsx";
+export * from "./clock.ts";
+export * from "./full-screen-page.ts";
+export * from "./listeners.ts";
+export * from "./my-ads.ts";
+export * from "./show-full-native-ad.ts";
