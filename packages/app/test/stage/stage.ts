@@ -1,4 +1,5 @@
 import { createElement, type ReactNode, useState } from "react";
+import { readHtml } from "../../src/assistant/service/read-html.ts";
 import { FileModel } from "../../src/documents/store/file-model.ts";
 import { ColorsTab } from "../../src/editing/colors/colors-tab.tsx";
 import { showColorPicker } from "../../src/editing/colors/show-color-picker.tsx";
@@ -34,6 +35,7 @@ const parts = {
   Guard,
   handleTapActionOnNotification,
   LoadingOverlay,
+  readHtml,
   SharedPreferencesManager,
   showColorPicker,
 };

@@ -1,0 +1,53 @@
+/** Plain text, or an element without attributes. */
+export type HtmlNode = string | HtmlElement;
+
+export interface HtmlElement {
+  readonly name: HtmlElementName;
+  readonly children: readonly HtmlNode[];
+}
+
+export type HtmlElementName = (typeof plainElements)[number];
+
+/** All that a text by strangers may consist of. */
+const plainElements = [
+  ...(["h1", "h2", "h3", "p", "div", "blockquote", "pre", "ul", "ol", "li", "br", "hr"] as const),
+  ...(["table", "caption", "thead", "tbody", "tfoot", "tr", "th", "td"] as const),
+  ...(["b", "i", "u", "s", "sub", "sup"] as const),
+] as const;
+
+/** Other elements that are shown as one of these. */
+const likenesses: Partial<Record<HtmlElementName, readonly string[]>> = {
+  b: ["strong"],
+  i: ["em"],
+  h3: ["h4", "h5", "h6"],
+  // Without them, what stands below each other would be one word.
+  div: ["section", "article", "header", "footer", "main", "aside", "figure", "dl", "dt", "dd"],
+};
+
+const shownAs = new Map(
+  plainElements.flatMap((name) =>
+    [name, ...(likenesses[name] ?? [])].map((like) => [like, name] as const),
+  ),
+);
+
+/** What stands in these is no text for people. */
+const unreadable = new Set(["script", "style", "title", "iframe", "noembed", "noframes"]);
+
+/**
+ * Reads HTML that nobody vouches for. Of its elements only plain ones are left, and of the others
+ * their text, so that what is made of it can load, run and cover nothing.
+ */
+export function readHtml(html: string): readonly HtmlNode[] {
+  // A document made in this way runs no scripts and loads nothing.
+  return readChildren(new DOMParser().parseFromString(html, "text/html").body);
+}
+
+function readChildren({ childNodes }: Node): HtmlNode[] {
+  return [...childNodes].flatMap((node): HtmlNode[] => {
+    if (node instanceof Text) return [node.data];
+    if (!(node instanceof Element) || unreadable.has(node.localName)) return [];
+    const name = shownAs.get(node.localName);
+    const children = readChildren(node);
+    return name ? [{ name, children }] : children;
+  });
+}

@@ -1,0 +1,47 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+const loaded: string[] = [];
+
+beforeAll(async () => {
+  application = await startApplication();
+  page = await application.open();
+  page.on("request", (request) => request.url().includes("bait") && loaded.push(request.url()));
+});
+afterAll(() => application.close());
+
+const p = (...children: unknown[]) => ({ name: "p", children });
+
+test.each([
+  ["plain elements stay", "<p>a <b>b</b></p>", [p("a ", { name: "b", children: ["b"] })]],
+  ["a text stays as it is", "1 < 2 &amp; 3 &lt;b>", ["1 < 2 & 3 <b>"]],
+  ["attributes go", '<p style="position:fixed" onclick="run()" id="root">a</p>', [p("a")]],
+  ["links are only read", '<p><a href="javascript:run()">a</a></p>', [p("a")]],
+  ["scripts and styles go", "a<script>run()</script><style>*{}</style>", ["a"]],
+  [
+    "what loads goes",
+    '<img src="/bait" onerror="run()"><iframe src="/bait">b</iframe><p>a',
+    [p("a")],
+  ],
+  ["forms are only read", '<form action="/bait"><button>a</button></form>', ["a"]],
+  ["drawings are only read", '<svg onload="run()"><a href="/bait"><text>a</text></a></svg>', ["a"]],
+  ["what hides in a style in a drawing goes", '<svg><style><img src="/bait" onerror="run()">', []],
+  ["names of objects are no elements", "<constructor>a</constructor>", ["a"]],
+  [
+    "likenesses have one name",
+    "<section><h5>a</h5></section>",
+    [{ name: "div", children: [{ name: "h3", children: ["a"] }] }],
+  ],
+])("%s", async (_, html, expected) => {
+  const nodes = await page.evaluate(async (text) => {
+    const failure = new Promise((resolve) => Object.assign(globalThis, { run: resolve }));
+    const read = stage.readHtml(text);
+    const soon = new Promise((resolve) => setTimeout(resolve, 50, read));
+    return Promise.race([failure, soon]);
+  }, html);
+  expect(nodes).toEqual(expected);
+  expect(loaded).toEqual([]);
+});
