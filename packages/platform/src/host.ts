@@ -5,6 +5,8 @@ import { homedir } from "node:os";
 import { isAbsolute, join, resolve } from "node:path";
 import fastifyStatic from "@fastify/static";
 import fastify, { type FastifyError } from "fastify";
+import { serveAssistant } from "./assistant/host.ts";
+import type { ModelSettings } from "./assistant/language-model.ts";
 import { serveFiles } from "./files/host.ts";
 import { errorStatus } from "./files/messages.ts";
 import { PhoneFolders } from "./files/phone-folders.ts";
@@ -24,6 +26,8 @@ export interface HostOptions {
   settings?: string;
   /** Where the remote configuration lies, in place of what the environment says. */
   configuration?: string;
+  /** The language model of the assistant, in place of what the environment says. */
+  model?: ModelSettings;
   /** The port, in place of the usual one. 0 takes any that is free. */
   port?: number;
 }
@@ -43,6 +47,7 @@ const usualPort = 4865;
 export async function startHost(options: HostOptions): Promise<Host> {
   const settings = options.settings ?? settingsFolder();
   const configuration = options.configuration ?? process.env.PAPERLON_CONFIGURATION;
+  const { PAPERLON_AI_URL: url, PAPERLON_AI_MODEL: model, PAPERLON_AI_KEY: key } = process.env;
   const own = join(settings, await identify(options.storage));
   await mkdir(own, { recursive: true, mode: 0o700 });
   const folders = await PhoneFolders.open(options.storage, settings, own);
@@ -64,6 +69,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
     guarded.register(async (scope) => serveSettings(scope, own));
     guarded.register(async (scope) => serveConfiguration(scope, own, configuration));
     guarded.register(async (scope) => serveOffice(scope, folders));
+    guarded.register(async (scope) => serveAssistant(scope, options.model ?? { url, model, key }));
   });
   // The application itself holds nothing secret, and a browser loads it without our headers.
   host.register(fastifyStatic, { root: options.application });

@@ -1,13 +1,10 @@
-import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { request } from "node:http";
 import { join } from "node:path";
-import { createInterface } from "node:readline";
-import { fileURLToPath } from "node:url";
-import type { Host, HostOptions } from "@paperlon/platform/host";
 import { afterEach, expect, it } from "vitest";
 import { type Phone, startPhone } from "../../../tools/testing/phone.ts";
+import { startProcess } from "./start-process.ts";
 
 const path = "/storage/emulated/0/a.pdf";
 
@@ -19,24 +16,9 @@ afterEach(async () => {
 
 /** Starts a phone whose host is a process of its own, which `close` kills. */
 async function startPhoneProcess(shell?: string): Promise<Phone> {
-  const phone = await startPhone((options) => startProcess(options, shell));
+  const phone = await startPhone((options) => startProcess(options, { shell }));
   phones.push(phone);
   return phone;
-}
-
-async function startProcess(options: HostOptions, shell = ""): Promise<Host> {
-  const program = fileURLToPath(new URL("host-process.ts", import.meta.url));
-  const command = [process.execPath, "--import", "tsx", program, JSON.stringify(options)];
-  const child = spawn("sh", ["-c", `${shell} exec "$@"`, "sh", ...command], {
-    stdio: ["ignore", "pipe", "inherit"],
-  });
-  const [address] = await once(createInterface(child.stdout), "line");
-  return {
-    address,
-    async close() {
-      if (child.exitCode === null && child.kill("SIGKILL")) await once(child, "exit");
-    },
-  };
 }
 
 it("leaves the old or the new file, whole, when the host is killed", async () => {

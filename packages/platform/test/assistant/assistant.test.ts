@@ -1,0 +1,204 @@
+import { once } from "node:events";
+import type { ServerResponse } from "node:http";
+import { assistant } from "@paperlon/platform";
+import { startHost } from "@paperlon/platform/host";
+import { afterEach, expect, it } from "vitest";
+import { type Question, say, startModelServer } from "../../../../tools/testing/model-server.ts";
+import { openPage, type Phone, startPhone } from "../../../../tools/testing/phone.ts";
+import { startProcess } from "../start-process.ts";
+
+const ends: (() => unknown)[] = [];
+
+afterEach(async () => {
+  for (const end of ends.splice(0).reverse()) await end();
+});
+
+type Answer = Parameters<typeof startModelServer>[0];
+
+/** Connects a model that answers in this way, and opens a page. */
+async function connect(answer: Answer, start = startHost) {
+  const server = await startModelServer(answer);
+  ends.push(server.close);
+  const model = { url: server.url, model: "small", key: "secret-key" };
+  await open((options) => start({ ...options, model }));
+  return server;
+}
+
+async function open(start: Parameters<typeof startPhone>[0]): Promise<Phone> {
+  const phone = await startPhone(start);
+  ends.push(phone.end);
+  openPage(phone);
+  return phone;
+}
+
+const translation = { action: "TRANSLATE", language: "french", summaryType: "" } as const;
+const summary = { action: "SUMMARIZE", language: "english", summaryType: "OFFICIAL" } as const;
+
+const upperCase = ({ text }: Question) => `<p>${text.toUpperCase()}</p>`;
+
+/** A text of many sentences that all differ, on pages of ten. */
+function write(pages: number): string[] {
+  return Array.from({ length: pages }, (_, page) =>
+    Array.from({ length: 10 }, (_, line) => `This is sentence ${line} of page ${page}.`).join(
+      "\r\n",
+    ),
+  );
+}
+
+it("has nothing to offer where no service is connected", async () => {
+  await open((options) => startHost({ ...options, model: {} }));
+  expect(await assistant.init()).toBeUndefined();
+  await expect(assistant.pdfSummary({ ...translation, pages: ["a"] })).rejects.toMatchObject({
+    code: "notConnected",
+  });
+});
+
+it("translates all of a long text, in its order and in pieces that end with a sentence", async () => {
+  const server = await connect(upperCase);
+  expect(await assistant.init()).toEqual({ address: new URL(server.url).origin });
+  const pages = write(60);
+  const shares: number[] = [];
+  const onProgress = (share: number) => shares.push(share);
+  const { content } = (await assistant.pdfSummary({ ...translation, pages }, { onProgress })) as {
+    content: string;
+  };
+  const words = (text: string) => text.toUpperCase().match(/\w+/g);
+  expect(words(content.replace(/<\/?p>/g, ""))).toEqual(words(pages.join("\n")));
+  expect(server.questions.length).toBeGreaterThan(3);
+  for (const { text, instruction, model, authorization } of server.questions) {
+    expect(text).toMatch(/^This.*\.\n?$/s);
+    expect(text.length).toBeLessThan(6001);
+    expect([instruction, model, authorization]).toEqual([
+      expect.stringContaining("french"),
+      "small",
+      "Bearer secret-key",
+    ]);
+  }
+  expect(shares).toEqual(shares.toSorted((a, b) => a - b));
+  expect([shares[0], shares.at(-1)]).toEqual([0, 1]);
+});
+
+it("gives less text to a model that has no room for its answer", async () => {
+  await connect(({ text }, response) => {
+    if (text.length < 2000) return text.toUpperCase();
+    // Some say so at once, and some run out of room.
+    if (text.length > 4000) response.writeHead(400).end();
+    else say(response, "THIS IS", "length");
+  });
+  const pages = write(20);
+  const result = await assistant.pdfSummary({ ...translation, pages });
+  const lines = pages.flatMap((page) => page.toUpperCase().split("\r\n"));
+  expect(result).toEqual({ content: lines.map((line) => `<p>${line}</p>`).join("\n") });
+});
+
+const whole = { title: "A", type: "B", summary: "C\nD", key_points: "e\nf", conclusion: "G" };
+
+it.each([
+  [
+    "the form asked for",
+    "Title: A\nType: B\nSummary: C\nD\nKey points:\n- e\n- f\nConclusion: G",
+    whole,
+  ],
+  [
+    "a decorated form",
+    "Here it is:\n**Title:** A\n## Type\nB\n**Summary**: C\nD\n\n**Key Points:**\n1. e\n* f\n\nConclusion:\nG",
+    whole,
+  ],
+  ["thoughts before it", "<think>Title: X\n</think>\n\nSummary: C", { summary: "C" }],
+  ["no form at all", "It is about: a thing.", { summary: "It is about: a thing." }],
+])("reads a summary in %s", async (_, answer, expected) => {
+  await connect(() => answer);
+  expect(await assistant.pdfSummary({ ...summary, pages: ["a"] })).toEqual(expected);
+});
+
+it("summarises a long text by notes on all of it, also with a model that repeats everything", async () => {
+  const { questions } = await connect(({ text }) => text);
+  const pages = write(200);
+  const { summary: text } = (await assistant.pdfSummary({ ...summary, pages })) as typeof whole;
+  expect(text).toMatch(/^This is sentence 0 of page 0\./);
+  const first = questions
+    .filter(({ text }) => /sentence 9 of page/.test(text))
+    .map((one) => one.text);
+  for (const page of pages) expect(first.join("")).toContain(page.split("\r\n")[9]);
+  expect(questions.at(-1)!.instruction).toContain("formal");
+});
+
+const html = (response: ServerResponse) =>
+  response.writeHead(200, { "content-type": "text/html" }).end("<script>run()</script>");
+
+it.each<[string, string, (response: ServerResponse) => unknown]>([
+  ["refuses the key", "refused", (response) => response.writeHead(401).end("secret-key")],
+  [
+    "is somewhere else",
+    "refused",
+    (response) => response.writeHead(307, { location: "/v1/chat/completions?again" }).end(),
+  ],
+  ["fails", "unavailable", (response) => response.writeHead(500).end("{}")],
+  [
+    "stays busy",
+    "unavailable",
+    (response) => response.writeHead(429, { "retry-after": "0" }).end(),
+  ],
+  ["breaks off", "unavailable", (response) => response.write("data: {", () => response.destroy())],
+  [
+    "ends too early",
+    "unusable",
+    (response) => response.end('data: {"choices":[{"delta":{"content":"a"}}]}\n\n'),
+  ],
+  ["says nothing", "unusable", (response) => say(response, "")],
+  ["answers with a page", "unusable", html],
+  [
+    "answers with other data",
+    "unusable",
+    (response) => response.end('data: {"error":"secret-key"}\n\n'),
+  ],
+])("explains that a service %s", async (_, code, answer) => {
+  await connect(async (_question, response) => void answer(response));
+  await expect(assistant.pdfSummary({ ...translation, pages: ["a"] })).rejects.toMatchObject({
+    code,
+  });
+});
+
+it("waits for a busy service, and takes an answer in one piece", async () => {
+  let tries = 0;
+  await connect((_, response) => {
+    const choices = [{ message: { content: "<p>b</p>" }, finish_reason: "stop" }];
+    if (++tries < 3) response.writeHead(503, { "retry-after": "0" }).end();
+    else response.end(JSON.stringify({ choices }, null, 2));
+  });
+  const answer = assistant.pdfSummary({ ...translation, pages: ["a"] });
+  expect(await answer).toEqual({ content: "<p>b</p>" });
+});
+
+it("says that nobody answers at the address", async () => {
+  const server = await connect(() => "");
+  server.close();
+  await expect(assistant.pdfSummary({ ...translation, pages: ["a"] })).rejects.toMatchObject({
+    code: "unavailable",
+  });
+});
+
+it("ends the service's work when the page stops waiting", async () => {
+  let ended: Promise<unknown> | undefined;
+  const ending = new AbortController();
+  const server = await connect(async (_, response) => {
+    ended = once(response, "close");
+    response.write("data: ");
+    ending.abort();
+  });
+  const { signal } = ending;
+  const answer = assistant.pdfSummary({ ...translation, pages: write(60) }, { signal });
+  await expect(answer).rejects.toThrow();
+  await ended;
+  expect(server.questions).toHaveLength(1);
+});
+
+it("prints what went wrong, but neither key nor texts", async () => {
+  const output: string[] = [];
+  const repeat = async ({ text, authorization }: Question, response: ServerResponse) =>
+    void response.writeHead(401).end(`${authorization} ${text}`);
+  await connect(repeat, (options) => startProcess(options, { output }));
+  await expect(assistant.pdfSummary({ ...translation, pages: ["my text"] })).rejects.toThrow();
+  await expect.poll(() => output.join()).toContain("401");
+  expect(output.join()).not.toMatch(/secret-key|my text/);
+});
