@@ -8,3 +8,4 @@ export * from "./full-screen-page.ts";
 export * from "./listeners.ts";
 export * from "./my-ads.ts";
 export * from "./show-full-native-ad.ts";
+export * from "./watch-phone.ts";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
+import { type Answers, makeAds, unit } from "../../../tools/testing/ads.ts";
 import { AdController } from "../src/ad-controller.ts";
 import type { AdStatus, AdType } from "../src/ad-network.ts";
-import { type Answers, makeAds, unit } from "./phone.ts";
 
 interface Case {
   name: string;

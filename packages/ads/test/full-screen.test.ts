@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
+import { makeAds, settle, type TestAd, type TestPage, unit } from "../../../tools/testing/ads.ts";
 import { AdController } from "../src/ad-controller.ts";
 import type { SingleUse } from "../src/app-lifecycle-reactor.ts";
 import { showFullNativeAd } from "../src/show-full-native-ad.ts";
-import { makeAds, settle, type TestAd, type TestPage, unit } from "./phone.ts";
 
 interface Ending {
   name: string;

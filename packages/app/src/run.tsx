@@ -4,6 +4,7 @@ import { createRoot } from "react-dom/client";
 import { logger } from "./logger.ts";
 import { MyApp } from "./my-app.tsx";
 import { appRouter } from "./navigation/app-router.ts";
+import { placements } from "./placements/placements.ts";
 import { AppConfig } from "./start/app-config.ts";
 import { showFailurePage } from "./start/failure-page.ts";
 import "./theme/tokens.css";
@@ -23,6 +24,10 @@ export async function run(): Promise<void> {
   addEventListener("unhandledrejection", ({ reason }) => noteError(reason));
 
   await enter();
+  // Written out, so that other flavours are built without any of it.
+  if (import.meta.env.MODE === "dev") {
+    placements.connect(import("./advertising/index.ts").then(({ connect }) => connect()));
+  }
   await AppConfig.init();
   appRouter.start();
   // An error while a view is drawn takes all views away.

@@ -1,4 +1,3 @@
-export { advertisements } from "./advertisements/client.ts";
 export { analytics } from "./analytics/client.ts";
 export { type AssistantOptions, assistant } from "./assistant/client.ts";
 export { AssistantError, type AssistantFailure } from "./assistant/messages.ts";

@@ -1,3 +1,4 @@
+import { F } from "../flavor.ts";
 import {
   bool,
   expectObject,
@@ -17,7 +18,7 @@ export type AdUnitConfig = Value<typeof readAdUnitConfig>;
 export type AdUnitName = (typeof adUnitNames)[number];
 
 /** Each begins with its kind. */
-const adUnitNames = [
+export const adUnitNames = [
   "bannerAll",
   "bannerViewFile",
   "openResumeSplash",
@@ -137,7 +138,8 @@ const readInterFileBackTabConfig = record({
 
 /** Reads "ad_config", with what some of its units say of themselves. */
 export function readAds(json: unknown, place: string) {
-  const adConfig = readAdsRemoteConfig(json, place);
+  const config = readAdsRemoteConfig(json, place);
+  const adConfig = { ...config, showAllAds: F.hasAdvertisements && config.showAllAds };
   const { nativeAll, interFileBackTab } = adConfig.adUnitsConfig;
   return {
     adConfig,

@@ -1,3 +1,5 @@
+import { adUnitNames } from "./ads-remote-config.ts";
+
 /**
  * What holds where nobody has set up a configuration, or has left a key out of it. A configuration is
  * one JSON object with the same four keys.
@@ -101,16 +103,13 @@ type Values = Readonly<Record<ConfigurationKey, unknown>>;
 
 export const prodDefaultValues: Values = values;
 
-/** The development flavour has test advertisements: all units of a kind share one id. */
+/** The development flavour has test advertisements everywhere: all units of a kind share one id. */
 export const devDefaultValues: Values = {
   ...values,
   ad_config: {
     ...values.ad_config,
     adUnitsConfig: Object.fromEntries(
-      Object.entries(values.ad_config.adUnitsConfig).map(([name, unit]) => [
-        name,
-        { ...unit, id: `test-${/^[a-z]+/.exec(name)}` },
-      ]),
+      adUnitNames.map((name) => [name, { id: `test-${/^[a-z]+/.exec(name)}` }]),
     ),
   },
 };

@@ -10,11 +10,18 @@ import { type NotificationModel, readNotificationModel } from "./notification-mo
 
 const defaultValues = F.appFlavor === "dev" ? devDefaultValues : prodDefaultValues;
 
+let finish: () => void;
+
 /** What whoever runs Paperlon has set up for it, or else the built-in values. */
 export const RemoteConfigManager = {
   ...readAds({}, ""),
   appConfig: readAppConfigModel({}, ""),
   adjustConfig: readAdjustConfig({}, ""),
+
+  /** Completes when the records above hold for this run. */
+  configured: new Promise<void>((resolve) => {
+    finish = resolve;
+  }),
 
   /** Reads the records above, once at the start. Never fails: a record that can't be read stays. */
   async initConfig(): Promise<void> {
@@ -30,6 +37,7 @@ export const RemoteConfigManager = {
       read("app_config", readAppConfigModel) ?? RemoteConfigManager.appConfig;
     RemoteConfigManager.adjustConfig =
       read("adjust_config", readAdjustConfig) ?? RemoteConfigManager.adjustConfig;
+    finish();
   },
 
   get notificationContent(): NotificationModel | undefined {

@@ -1,44 +1,41 @@
-import { advertisements } from "@paperlon/platform";
-import { Global } from "../global.ts";
 import { logger } from "../logger.ts";
+import { type Advertising, advertising } from "./advertising.ts";
 
-/** Where an advertisement may come between two steps, and whether only phones that show all have it. */
-const places = {
-  /** Before a listed document opens. */
-  interViewFile: { isExtra: false },
-  /** Before the user leaves the result of a tool. */
-  interSuccessfully: { isExtra: false },
-  /** On the way back from a document or a tool. */
-  interBack: { isExtra: true },
-  interTab: { isExtra: true },
-  interTabMores: { isExtra: true },
-} as const;
-
-type Placement = keyof typeof places;
+let loading: Promise<unknown> = Promise.resolve();
 
 /** The one door to advertisements. Nobody else asks whether there are any. */
 export const placements = {
-  initialize(): Promise<void> {
-    return advertisements.initialize();
+  /** Opens the door. Until then, and where nobody does, every request is over at once. */
+  connect(network: Promise<Advertising | undefined>): void {
+    loading = network.then((opened) => advertising.update(opened));
+  },
+
+  /** Completes when there may be advertisements. */
+  async initialize(): Promise<void> {
+    await loading;
   },
 
   /** Completes when the user can go on, whatever became of the advertisement. */
-  async show(placement: Placement): Promise<void> {
-    if (places[placement].isExtra && !Global.isFullAds) return;
+  async show(...request: Parameters<Advertising["show"]>): Promise<void> {
     try {
-      await advertisements.showInterstitial(placement);
+      await advertising.state?.show(...request);
     } catch (error) {
       logger.error("An advertisement failed", error);
     }
   },
 
   /** Has an advertisement ready for the screens that come next. */
-  prepare(unit: "bannerViewFile"): void {
-    void advertisements.preloadBanner(unit);
+  prepare(...request: Parameters<Advertising["prepare"]>): void {
+    advertising.state?.prepare(...request);
+  },
+
+  /** Has another one greet whoever returns by a notification. */
+  greetAfterNotification(): void {
+    advertising.state?.greetAfterNotification();
   },
 
   /** From now on, one may greet whoever returns to the application. */
   greetOnReturn(): void {
-    advertisements.enableOnResume(true);
+    advertising.state?.greetOnReturn();
   },
 };

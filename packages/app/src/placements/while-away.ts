@@ -1,4 +1,5 @@
-import { advertisements, DefaultAppChecker } from "@paperlon/platform";
+import { DefaultAppChecker } from "@paperlon/platform";
+import { advertising } from "./advertising.ts";
 
 let count = 0;
 
@@ -7,7 +8,7 @@ let count = 0;
  * disturbs them there, and no advertisement greets them on return.
  */
 export async function whileAway<Result>(work: () => Promise<Result>): Promise<Result> {
-  advertisements.skipNextResume();
+  advertising.state?.skipNextGreeting();
   if (count++ === 0) DefaultAppChecker.blockNotify();
   try {
     return await work();

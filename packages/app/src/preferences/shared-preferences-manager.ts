@@ -14,6 +14,12 @@ export const SharedPreferencesManager = {
   },
   setFullAds: (isFullAds: boolean) => settings.set("isFullAds", isFullAds),
 
+  /** True until an advertisement could have greeted the user. */
+  get isFirstToSplash(): boolean {
+    return readBoolean("isFirstToSplash") ?? true;
+  },
+  setFirstToSplash: () => settings.set("isFirstToSplash", false),
+
   /** The paths of the bookmarked documents. */
   getSaveList(): string[] {
     const paths = settings.get("fileSave");

@@ -14,7 +14,7 @@ export async function leaveDocument(): Promise<void> {
 /** Goes back from a file that is no PDF to wherever it was opened, or else to the lists. */
 export async function leaveFile(fromReload: boolean): Promise<void> {
   const page = appRouter.top;
-  await placements.show("interTab");
+  await placements.show("interBackFile");
   // Who is impatient asks twice.
   if (appRouter.top !== page) return;
   endReading();

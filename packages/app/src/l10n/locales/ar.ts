@@ -85,6 +85,7 @@ export const ar: Translation = {
   lastView: "آخر فتح",
   later: "لاحقًا",
   loading: "يُرجى الانتظار…",
+  adIsLoading: "جارٍ تحميل الإعلان…",
   lockPDF: "قفل ملف PDF",
   lockPdfSuccess: "تم قفل ملف PDF",
   merge: "دمج",

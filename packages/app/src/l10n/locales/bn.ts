@@ -85,6 +85,7 @@ export const bn: Translation = {
   lastView: "শেষবার খোলা",
   later: "পরে",
   loading: "অপেক্ষা করুন…",
+  adIsLoading: "বিজ্ঞাপন লোড হচ্ছে…",
   lockPDF: "PDF লক করুন",
   lockPdfSuccess: "PDF লক করা হয়েছে",
   merge: "মার্জ করুন",

@@ -85,6 +85,7 @@ export const de: Translation = {
   lastView: "Zuletzt geöffnet",
   later: "Später",
   loading: "Bitte warten…",
+  adIsLoading: "Anzeige wird geladen…",
   lockPDF: "PDF sperren",
   lockPdfSuccess: "PDF gesperrt",
   merge: "Zusammenfügen",

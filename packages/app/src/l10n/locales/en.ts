@@ -89,6 +89,7 @@ export const en = {
   lastView: "Last view",
   later: "Later",
   loading: "Loading...",
+  adIsLoading: "Ad is loading...",
   lockPDF: "Lock PDF",
   lockPdfSuccess: "Lock PDF Successfully!",
   merge: "Merge",

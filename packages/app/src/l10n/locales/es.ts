@@ -85,6 +85,7 @@ export const es: Translation = {
   lastView: "Última apertura",
   later: "Más tarde",
   loading: "Espera un momento…",
+  adIsLoading: "Cargando anuncio…",
   lockPDF: "Bloquear PDF",
   lockPdfSuccess: "El PDF se ha bloqueado",
   merge: "Unir",

@@ -85,6 +85,7 @@ export const fr: Translation = {
   lastView: "Dernière ouverture",
   later: "Plus tard",
   loading: "Veuillez patienter…",
+  adIsLoading: "Chargement de la publicité…",
   lockPDF: "Verrouiller le PDF",
   lockPdfSuccess: "PDF verrouillé",
   merge: "Fusionner",

@@ -85,6 +85,7 @@ export const hi: Translation = {
   lastView: "पिछली बार देखी",
   later: "बाद में",
   loading: "कृपया इंतज़ार करें…",
+  adIsLoading: "विज्ञापन लोड हो रहा है…",
   lockPDF: "PDF लॉक करें",
   lockPdfSuccess: "PDF लॉक हो गई",
   merge: "मर्ज करें",

@@ -85,6 +85,7 @@ export const id: Translation = {
   lastView: "Terakhir dibuka",
   later: "Nanti",
   loading: "Mohon tunggu…",
+  adIsLoading: "Memuat iklan…",
   lockPDF: "Kunci PDF",
   lockPdfSuccess: "PDF berhasil dikunci",
   merge: "Gabungkan",

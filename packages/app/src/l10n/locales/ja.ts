@@ -85,6 +85,7 @@ export const ja: Translation = {
   lastView: "最終閲覧日時",
   later: "後で",
   loading: "お待ちください…",
+  adIsLoading: "広告を読み込んでいます…",
   lockPDF: "PDFをロック",
   lockPdfSuccess: "PDFをロックしました",
   merge: "結合",

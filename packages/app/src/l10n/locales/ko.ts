@@ -85,6 +85,7 @@ export const ko: Translation = {
   lastView: "열어본 날짜",
   later: "나중에",
   loading: "잠시 기다려 주세요…",
+  adIsLoading: "광고를 불러오는 중…",
   lockPDF: "PDF 잠금",
   lockPdfSuccess: "PDF를 잠갔습니다",
   merge: "병합",

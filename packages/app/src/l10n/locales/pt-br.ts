@@ -104,6 +104,7 @@ export const ptBr: Partial<Translation> = {
   enterPageNumber: "Digite um número ({first}-{last})",
   file: { zero: "0 arquivos", one: "1 arquivo", other: "{count} arquivos" },
   imagesSaved: { zero: "0 imagens salvas", one: "1 imagem salva", other: "{count} imagens salvas" },
+  adIsLoading: "Carregando anúncio…",
   loadingSplash: "Carregando ({percent}%)…",
   passwordProtected: "“{fileName}” está protegido por senha",
   pleaseEnterReasonForUninstalling: "Conte por que você está desinstalando o {appName}.",

@@ -85,6 +85,7 @@ export const pt: Translation = {
   lastView: "Última abertura",
   later: "Mais tarde",
   loading: "Aguarde…",
+  adIsLoading: "A carregar o anúncio…",
   lockPDF: "Bloquear PDF",
   lockPdfSuccess: "PDF bloqueado",
   merge: "Combinar",

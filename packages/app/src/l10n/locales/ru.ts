@@ -85,6 +85,7 @@ export const ru: Translation = {
   lastView: "Последний просмотр",
   later: "Позже",
   loading: "Подождите…",
+  adIsLoading: "Реклама загружается…",
   lockPDF: "Защитить PDF",
   lockPdfSuccess: "Файл PDF защищён",
   merge: "Объединить",

@@ -85,6 +85,7 @@ export const tr: Translation = {
   lastView: "Son açılma",
   later: "Daha sonra",
   loading: "Lütfen bekleyin…",
+  adIsLoading: "Reklam yükleniyor…",
   lockPDF: "PDF kilitle",
   lockPdfSuccess: "PDF kilitlendi",
   merge: "Birleştir",

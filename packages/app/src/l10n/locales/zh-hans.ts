@@ -79,6 +79,7 @@ export const zhHans: Partial<Translation> = {
   lastView: "上次打开时间",
   later: "以后再说",
   loading: "请稍候…",
+  adIsLoading: "广告加载中…",
   lockPDF: "锁定 PDF",
   lockPdfSuccess: "PDF 已锁定",
   merge: "合并",

@@ -86,6 +86,7 @@ export const zh: Translation = {
   lastView: "上次開啟時間",
   later: "稍後再說",
   loading: "請稍候…",
+  adIsLoading: "廣告載入中…",
   lockPDF: "鎖定 PDF",
   lockPdfSuccess: "PDF 已鎖定",
   merge: "合併",

@@ -1,7 +1,12 @@
-import type { Ad, AdNetwork, AdRequest, AdType } from "../src/ad-network.ts";
-import type { AdPage } from "../src/ad-page.ts";
-import type { Clock } from "../src/clock.ts";
-import { MyAds } from "../src/my-ads.ts";
+import {
+  type Ad,
+  type AdNetwork,
+  type AdPage,
+  type AdRequest,
+  type AdType,
+  type Clock,
+  MyAds,
+} from "@paperlon/ads";
 
 /** A clock that goes on when it is told to. */
 export class TestClock implements Clock {

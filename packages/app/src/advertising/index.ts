@@ -1,0 +1,48 @@
+import { systemClock, watchPhone } from "@paperlon/ads";
+import { AdjustUtil } from "../analytics/adjust-util.ts";
+import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
+import { Global } from "../global.ts";
+import { logger } from "../logger.ts";
+import type { Advertising } from "../placements/advertising.ts";
+import { ads, BannerAllUtil, BannerViewFileUtil, greeting } from "./ads.ts";
+import { checkAndShowConsent } from "./consent-util.ts";
+import { showInterstitial } from "./interstitials.ts";
+import { testConsent } from "./network/test-consent.ts";
+import { isTold } from "./network/test-network.ts";
+import { followGreetings, greetAfterNotification, greetOnReturn } from "./resume-ads.ts";
+import { showSplashAd } from "./splash-ad.ts";
+import { AdvertisementView } from "./views/advertisement-view.tsx";
+
+/** Asks the user for their consent, and gives what the door to advertisements leads to, if anything. */
+export async function connect(): Promise<Advertising | undefined> {
+  await RemoteConfigManager.configured;
+  const { showAllAds, interval, interToAppOpenInterval } = RemoteConfigManager.adConfig;
+  if (!showAllAds) return undefined;
+  if (isTold("full")) Global.isFullAds = true;
+  await checkAndShowConsent(testConsent, systemClock);
+
+  watchPhone(ads);
+  ads.interInterval = interval.interInterval;
+  ads.interToAppOpenInterval = interToAppOpenInterval;
+  ads.appLifecycleReactor.listenToAppStateChanges();
+  followGreetings(ads);
+  ads.listen(({ status, type, adKey = "", error = "", valueMicros, currencyCode }) => {
+    logger.debug(`advertisement: ${type} ${adKey} ${status} ${error}`);
+    if (status === "paid") AdjustUtil.trackPaid(valueMicros, currencyCode);
+  });
+
+  return {
+    View: AdvertisementView,
+    greeting,
+    show: (placement, events) =>
+      placement === "splash"
+        ? showSplashAd(ads, () => greeting.adNotifier.update(true))
+        : showInterstitial(ads, placement, events),
+    prepare: (place) => (place === "bannerAll" ? BannerAllUtil : BannerViewFileUtil).preloadAd(),
+    greetOnReturn: () => greetOnReturn(ads),
+    greetAfterNotification: () => greetAfterNotification(ads),
+    skipNextGreeting() {
+      ads.appLifecycleReactor.skipNextResumeAd = true;
+    },
+  };
+}

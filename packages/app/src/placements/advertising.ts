@@ -1,0 +1,77 @@
+import type { ComponentType } from "react";
+import { ValueCubit } from "../state/value-cubit.ts";
+
+/** Between which steps an advertisement may cover the screen. */
+export type Placement =
+  /** Before the first screen, wherever the user comes from. */
+  | "splash"
+  | "interSplashFromUninstall"
+  | "interDefaultPermission"
+  /** After the introduction of a new user. */
+  | "interIntro"
+  /** Before a listed document opens. */
+  | "interViewFile"
+  /** On the way back from a PDF or a tool. */
+  | "interBack"
+  /** On the way back from another file. */
+  | "interBackFile"
+  | "interTab"
+  | "interTabMores"
+  /** Before the user leaves the result of a tool. */
+  | "interSuccessfully"
+  | "interTranslate"
+  | "interSummary"
+  | "interUninstall";
+
+/** Where one may stand in a page. */
+export type AdPlace =
+  | "bannerAll"
+  | "bannerViewFile"
+  | "bannerAssistant"
+  | "nativeExit"
+  | "nativeTabMores"
+  | "nativeUninstall"
+  | "nativeLanguageSetting"
+  | "nativeSuccessfully"
+  | "nativePdfToolList"
+  | GreetingPlace;
+
+/** Where one may stand while the application greets a new user. */
+export type GreetingPlace =
+  "nativeLanguage" | "nativeLanguageSelect" | "nativeIntro1" | "nativeIntro2" | "nativeIntro3";
+
+/** How much room one has there, and how it lays out its parts. */
+export type AdDisplayType = "hidden" | "noMedia" | "hasMedia" | "fullScreen" | "noMediaRight";
+
+/** The advertisements on the screens that greet a new user. */
+export interface GreetingAds {
+  /** Whether the first advertisement of this run is over. */
+  readonly adNotifier: ValueCubit<boolean>;
+  preloadAdsLanguage(): Promise<void>;
+  preloadAdsIntro(): void;
+  /** Loads the one for a place, unless it is there. */
+  preloadAd(place: GreetingPlace): void;
+  /** Nothing where the place has none. */
+  getDisplay(place: GreetingPlace): AdDisplayType | undefined;
+  disposeNativeIntro(): void;
+}
+
+export interface PlacementEvents {
+  readonly onShowed?: () => void;
+  readonly onClick?: () => void;
+}
+
+/** What a flavour with an advertising network has. */
+export interface Advertising {
+  readonly View: ComponentType<{ place: AdPlace }>;
+  readonly greeting: GreetingAds;
+  show(placement: Placement, events?: PlacementEvents): Promise<void>;
+  prepare(place: "bannerAll" | "bannerViewFile"): void;
+  greetOnReturn(): void;
+  skipNextGreeting(): void;
+  /** Has another one greet whoever returns by a notification. */
+  greetAfterNotification(): void;
+}
+
+/** Nothing in every other flavour, and until it is loaded. */
+export const advertising = new ValueCubit<Advertising | undefined>(undefined);
