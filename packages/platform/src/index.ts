@@ -19,6 +19,7 @@ export {
 } from "./files/messages.ts";
 export { readable } from "./files/stray-bytes.ts";
 export { letterSources } from "./fonts/client.ts";
+export { canDraw } from "./fonts/draw-letters.ts";
 export { keyboard } from "./keyboard/client.ts";
 export { takeLaunchFile } from "./launch/client.ts";
 export { notifications } from "./notifications/client.ts";

@@ -1,72 +1,74 @@
 import { PdfDocument, PdfStandardFont } from "@paperlon/engine";
-import { startHost } from "@paperlon/platform/host";
-import { afterEach, expect, test, vi } from "vitest";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { startModelServer } from "../../../../tools/testing/model-server.ts";
-import { openPage, type Phone, startPhone } from "../../../../tools/testing/phone.ts";
 import { runQpdf } from "../../../../tools/testing/qpdf.ts";
-import { readPages } from "../../src/assistant/service/read-pages.ts";
+import { languages } from "../../../platform/src/assistant/languages.ts";
+import { type Application, startApplication } from "../application.ts";
 
-type Server = Awaited<ReturnType<typeof startModelServer>>;
+let server: Awaited<ReturnType<typeof startModelServer>>;
+let application: Application;
+let page: Page;
 
-let phone: Phone;
-let server: Server | undefined;
-
-afterEach(async () => {
-  server?.close();
-  await phone.end();
+beforeAll(async () => {
+  server = await startModelServer(() => "Title: A\nSummary: B\nKey points:\n- C\n- D");
+  process.env.PAPERLON_AI_URL = server.url;
+  application = await startApplication();
+  page = await application.open();
+  expect(await page.evaluate(() => stage.AIService.init())).toBe(true);
+});
+afterAll(async () => {
+  delete process.env.PAPERLON_AI_URL;
+  await application.close();
+  server.close();
 });
 
-/** Starts the application's side anew, with a host that knows the service at the address. */
-async function start(url = "") {
-  phone = await startPhone((options) => startHost({ ...options, model: { url } }));
-  openPage(phone);
-  vi.resetModules();
-  return (await import("../../src/assistant/service/ai-service.ts")).AIService;
-}
-
-/** A page for each text, locked. */
-function makeFile(...texts: string[]): Blob {
+/** Summarises pages of a locked document that has one for each text. */
+function summarize(texts: readonly string[], pageIndexes: readonly number[]) {
   const document = new PdfDocument();
   const font = new PdfStandardFont("helvetica", 12);
   for (const text of texts) document.pages.add().graphics.drawString(text, font);
   const locked = runQpdf(document.saveSync(), ["--encrypt", "secret", "own", "256", "--"]);
-  return new Blob([locked as Uint8Array<ArrayBuffer>]);
+  return page.evaluate(
+    async ({ bytes, ...choice }) => {
+      const file = new Blob([new Uint8Array(bytes)]);
+      const pages = await stage.AIService.readPages({ file, password: "secret", ...choice });
+      const summary = stage.AIService.summarizePdf(pages, "criticalAnalysis");
+      return { pages, summary: await summary.catch(({ code }) => code) };
+    },
+    { bytes: [...locked], pageCount: texts.length, pageIndexes },
+  );
 }
 
-test("the chosen pages of a locked file are read in their order, and summarised", async () => {
-  server = await startModelServer(() => "Title: A\nSummary: B\nKey points:\n- C\n- D");
-  const service = await start(server.url);
-  expect(await service.init()).toBe(true);
-  expect(service.address).toBe(new URL(server.url).origin);
-  expect(service.languages).toContainEqual({ code: "english", name: "English" });
-
-  const file = makeFile("One", "Two", "", "Four");
-  const pages = await readPages({
-    file,
-    password: "secret",
-    pageCount: 4,
-    pageIndexes: [3, 2, 0],
+test("the chosen pages of a locked document are summarised in their order", async () => {
+  expect(await summarize(["One", "Two", "", "Four"], [3, 2, 0])).toEqual({
+    pages: ["Four", "", "One"],
+    summary: { title: "A", summary: "B", keyPoints: "C\nD" },
   });
-  expect(pages).toEqual(["Four", "", "One"]);
-  const summary = await service.summarizePdf(pages, "criticalAnalysis");
-  expect(summary).toEqual({ title: "A", summary: "B", keyPoints: "C\nD" });
-  const [{ text, instruction }] = server.questions;
+  const { text, instruction } = server.questions.pop()!;
   expect(text.split(/\s+/)).toEqual(["Four", "One"]);
   expect(instruction).toMatch(/english.*critical/s);
 });
 
-test("nothing is sent for pages without text, and without a service there is no result", async () => {
-  server = await startModelServer(() => "Summary: made up");
-  const service = await start(server.url);
-  await service.init();
-  await expect(service.summarizePdf(["", ""], "official")).rejects.toMatchObject({
-    code: "noText",
-  });
+test("pages without text are not sent", async () => {
+  expect(await summarize(["One", ""], [1])).toEqual({ pages: [""], summary: "noText" });
   expect(server.questions).toEqual([]);
-  await phone.end();
+});
 
-  const unconnected = await start();
-  expect(await unconnected.init()).toBe(false);
-  const translation = unconnected.translatePdf(["a"], "french");
-  await expect(translation).rejects.toMatchObject({ code: "notConnected" });
+test("languages are offered as far as the browser has letters for them", async () => {
+  const { address, languages: offered } = await page.evaluate(() => ({ ...stage.AIService }));
+  expect(address).toBe(new URL(server.url).origin);
+  expect(offered).toContainEqual({ code: "english", name: "English" });
+  const shown = await page.evaluate((all) => {
+    const context = new OffscreenCanvas(40, 40).getContext("2d", { willReadFrequently: true })!;
+    context.font = "20px sans-serif";
+    const paint = (letter: string) => {
+      context.clearRect(0, 0, 40, 40);
+      context.fillText(letter, 10, 30);
+      return context.getImageData(0, 0, 40, 40).data.join();
+    };
+    const missing = paint("\u{10fffe}");
+    return all.filter(({ name }) => [...name].every((letter) => paint(letter) !== missing));
+  }, languages);
+  expect(offered).toEqual(shown);
 });

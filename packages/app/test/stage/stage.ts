@@ -1,4 +1,5 @@
 import { createElement, type ReactNode, useState } from "react";
+import { AIService } from "../../src/assistant/service/ai-service.ts";
 import { readHtml } from "../../src/assistant/service/read-html.ts";
 import { FileModel } from "../../src/documents/store/file-model.ts";
 import { ColorsTab } from "../../src/editing/colors/colors-tab.tsx";
@@ -25,6 +26,7 @@ function Guard({ onBack, children }: { onBack: () => void; children?: ReactNode 
 }
 
 const parts = {
+  AIService,
   appRouter,
   BottomSheet,
   chooseSignature,

@@ -1,6 +1,6 @@
 /**
- * What texts can be translated into: the languages that models know well and that PDF files can be
- * written in. Each has the name that its readers look for.
+ * What texts can be translated into: the languages that models know well, with the names that their
+ * readers look for. The host's font can write them, or else the browser's own fonts.
  */
 const names = {
   afrikaans: "Afrikaans",
@@ -56,9 +56,17 @@ const names = {
   hebrew: "עברית",
   arabic: "العربية",
   persian: "فارسی",
+  urdu: "اردو",
+  nepali: "नेपाली",
   marathi: "मराठी",
   hindi: "हिन्दी",
   bengali: "বাংলা",
+  punjabi: "ਪੰਜਾਬੀ",
+  gujarati: "ગુજરાતી",
+  tamil: "தமிழ்",
+  telugu: "తెలుగు",
+  kannada: "ಕನ್ನಡ",
+  malayalam: "മലയാളം",
   thai: "ไทย",
   korean: "한국어",
   japanese: "日本語",

@@ -16,6 +16,18 @@ export function drawLetters(letters: string, style: LetterStyle) {
   return { width: width / fontSize, paint: () => paint(letters, style, measures) };
 }
 
+/** Whether the browser has fonts for a text. It shows all other letters as the same box. */
+export function canDraw(text: string): boolean {
+  const context = prepare({ isBold: false, isItalic: false }, fontSize);
+  const measure = (letter: string) => {
+    const { width, actualBoundingBoxRight, actualBoundingBoxAscent } = context.measureText(letter);
+    return `${width} ${actualBoundingBoxRight} ${actualBoundingBoxAscent}`;
+  };
+  // No font has this one.
+  const box = measure("\u{10ffff}");
+  return Array.from(text.matchAll(/\p{L}/gu)).every(([letter]) => measure(letter) !== box);
+}
+
 /** Undefined for blanks. */
 function paint(letters: string, style: LetterStyle, measures: TextMetrics) {
   const scale = Math.min(1, longestSide / (2 * measures.width));

@@ -1,4 +1,10 @@
-import { AssistantError, type AssistantOptions, assistant, TaskRunner } from "@paperlon/platform";
+import {
+  AssistantError,
+  type AssistantOptions,
+  assistant,
+  canDraw,
+  TaskRunner,
+} from "@paperlon/platform";
 import { logger } from "../../logger.ts";
 import type { PageChoice, readPages } from "./read-pages.ts";
 import {
@@ -30,9 +36,8 @@ export const AIService = {
     try {
       const connection = await assistant.init();
       if (!connection) return false;
-      AIService.address = connection.address;
-      AIService.isInitialized = true;
-      AIService.languages = await readLanguages();
+      const languages = await readLanguages();
+      Object.assign(AIService, { ...connection, languages, isInitialized: true });
     } catch (error) {
       logger.error("The assistant is not ready", error);
     }
@@ -92,5 +97,7 @@ async function ask(
 
 async function readLanguages(): Promise<readonly PdfLanguage[]> {
   const { data } = (await assistant.getLanguages()) as { data: unknown[] };
-  return data.map((language, index) => readPdfLanguage(language, `languages.${index}`));
+  const languages = data.map((language, index) => readPdfLanguage(language, `languages.${index}`));
+  // What the browser can't show would be lost on paper too.
+  return languages.filter(({ name }) => canDraw(name));
 }
