@@ -45,8 +45,11 @@ function write(pages: number): string[] {
   );
 }
 
-it("has nothing to offer where no service is connected", async () => {
-  await open((options) => startHost({ ...options, model: {} }));
+it.each([
+  ["no address", ""],
+  ["half an address", "localhost:11434/v1"],
+])("has nothing to offer with %s", async (_, url) => {
+  await open((options) => startHost({ ...options, model: { url } }));
   expect(await assistant.init()).toBeUndefined();
   await expect(assistant.pdfSummary({ ...translation, pages: ["a"] })).rejects.toMatchObject({
     code: "notConnected",
@@ -131,7 +134,7 @@ it.each<[string, string, (response: ServerResponse) => unknown]>([
   [
     "is somewhere else",
     "refused",
-    (response) => response.writeHead(307, { location: "/v1/chat/completions?again" }).end(),
+    (response) => response.writeHead(307, { location: "/v1/chat/completions" }).end(),
   ],
   ["fails", "unavailable", (response) => response.writeHead(500).end("{}")],
   [
