@@ -1,4 +1,5 @@
 import { editingScreens } from "./editing/index.ts";
+import { UninstallScreen } from "./engagement/uninstall/uninstall-screen.tsx";
 import { SearchScreen } from "./home/search/search-screen.tsx";
 import { DocumentSelectScreen } from "./home/select/document-select-screen.tsx";
 import { ViewFileScreen } from "./reading/view-file-screen.tsx";
@@ -15,6 +16,7 @@ export const lateScreens = {
   ViewFileRoute: ViewFileScreen,
   ViewImageRoute: ViewImageScreen,
   FileSuccessRoute: FileSuccessScreen,
+  UninstallRoute: UninstallScreen,
   ...editingScreens,
   ...toolScreens,
 };

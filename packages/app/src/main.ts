@@ -1,4 +1,7 @@
+import { installation } from "@paperlon/platform";
 import { showFailurePage } from "./start/failure-page.ts";
+
+installation.expect();
 
 // All else is loaded from here, so that even a part that doesn't load ends in a page that says so.
 try {

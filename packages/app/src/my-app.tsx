@@ -4,13 +4,14 @@ import { HasScannedCubit } from "./documents/store/scans.ts";
 import { type Offers, OffersContext } from "./documents/tool.ts";
 import { LoadingOverlayView } from "./elements/loading-overlay.tsx";
 import { Toasts } from "./elements/toast.tsx";
+import { engagementSettings } from "./engagement/settings.ts";
 import { useL10n } from "./l10n/l10n.ts";
 import { RouterView } from "./navigation/router-view.tsx";
 import { LateScreen, loadScreensSoon, screens } from "./screens.tsx";
 import { registry } from "./state/holders.ts";
 import { tools } from "./tools/index.ts";
 
-const offers: Offers = { assistant: [], tools, settings: [] };
+const offers: Offers = { assistant: [], tools, settings: engagementSettings };
 
 /** The root of all views: what the router has open, and what lies above it. */
 export function MyApp() {

@@ -13,6 +13,7 @@ import { PhoneFolders } from "./files/phone-folders.ts";
 import { removeAllAbandoned } from "./files/walk.ts";
 import { serveFonts } from "./fonts/host.ts";
 import { serveOffice } from "./office/host.ts";
+import { servePolicy } from "./policy/host.ts";
 import { serveSettings } from "./preferences/host.ts";
 import { serveConfiguration } from "./remote-configuration/host.ts";
 import { guard, openSession, protect, serveSession } from "./session/host.ts";
@@ -73,6 +74,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
   });
   // The application itself holds nothing secret, and a browser loads it without our headers.
   host.register(fastifyStatic, { root: options.application });
+  servePolicy(host);
   serveFonts(host);
 
   const wanted = options.port ?? usualPort;

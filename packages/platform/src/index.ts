@@ -4,6 +4,7 @@ export { AssistantError, type AssistantFailure } from "./assistant/messages.ts";
 export { type AttributionOptions, attribution, type Revenue } from "./attribution/client.ts";
 export { crashReports } from "./crash-reports/client.ts";
 export { DefaultAppChecker } from "./default-app/client.ts";
+export { installation } from "./default-app/installation.ts";
 export { pickScreenColor } from "./eye-dropper/client.ts";
 export { type FileData, FileError, files, type WalkOptions } from "./files/client.ts";
 export {

@@ -39,6 +39,12 @@ export const SharedPreferencesManager = {
     return readInteger("countOpenFile", 1);
   },
   setCountOpenFile: (count: number) => settings.set("countOpenFile", count),
+
+  /** Whether they were asked. Nobody is asked twice. */
+  get isGuideSeen(): boolean {
+    return readBoolean("isGuideSeen") ?? false;
+  },
+  setGuideSeen: () => settings.set("isGuideSeen", true),
 };
 
 function readBoolean(key: string): boolean | undefined {

@@ -10,6 +10,7 @@ import { FileSystemManager } from "../documents/store/file-system-manager.ts";
 import { CustomAppBar } from "../elements/custom-app-bar.tsx";
 import { IconButton } from "../elements/icon-button.tsx";
 import { IndicatorLoading } from "../elements/indicator-loading.tsx";
+import { useDefaultAppGuide } from "../engagement/default-app/use-default-app-guide.ts";
 import { useL10n } from "../l10n/l10n.ts";
 import { useBackGuard } from "../navigation/route-context.ts";
 import type { Routes } from "../navigation/routes.ts";
@@ -67,7 +68,7 @@ export function ViewFileScreen({ fileModel, fromReload }: Routes["ViewFileRoute"
       />
       {pdf ? (
         <div className={styles.view}>
-          <OfficeView pdf={pdf} leave={leave} record={record} />
+          <OfficeView fileModel={fileModel} pdf={pdf} leave={leave} record={record} />
         </div>
       ) : (
         <div className={styles.waiting} role="status">
@@ -87,16 +88,18 @@ export function ViewFileScreen({ fileModel, fromReload }: Routes["ViewFileRoute"
 }
 
 interface OfficeViewProps {
+  fileModel: FileModel;
   pdf: string;
   leave: () => void;
   /** Notes that the document is being read, until the returned function is called. */
   record: () => () => void;
 }
 
-function OfficeView({ pdf, leave, record }: OfficeViewProps) {
+function OfficeView({ fileModel, pdf, leave, record }: OfficeViewProps) {
   const [isShown, setShown] = useState(false);
   const onShown = useEffectEvent(record);
   useEffect(() => (isShown ? onShown() : undefined), [isShown]);
+  useDefaultAppGuide(isShown, fileModel);
   const view = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     // Keys scroll from the start, unless something else is waiting for them.

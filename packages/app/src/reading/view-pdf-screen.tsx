@@ -7,6 +7,7 @@ import { showActionFileBottomSheet } from "../documents/sheets/action-file-botto
 import { printDocument } from "../documents/sheets/print-document.ts";
 import type { FileModel } from "../documents/store/file-model.ts";
 import { baseName } from "../documents/store/file-name.ts";
+import { useDefaultAppGuide } from "../engagement/default-app/use-default-app-guide.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { usePageHolder, useRoute } from "../navigation/route-context.ts";
 import type { Routes } from "../navigation/routes.ts";
@@ -37,6 +38,7 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
   // Without its password a document stays closed, and a damaged one does so anyway.
   const [isShown, setShown] = useState(false);
   useEffect(() => (isShown ? recordOpening(pdfFile) : undefined), [isShown, pdfFile]);
+  useDefaultAppGuide(isShown, pdfFile);
   const { route } = useRoute();
   /** The document as it is now. After a wait only the holder knows. */
   const [shown] = useState(() => new ValueCubit(pdfFile));

@@ -1,12 +1,19 @@
 import { notifications } from "../notifications/client.ts";
 import { record } from "../requests.ts";
+import { installation } from "./installation.ts";
 
 /** What the phone's system is told about the documents that the user opens. */
 export const DefaultAppChecker = {
-  /** Files open here because the user came here for them, so nobody is asked to change that. */
+  /** Whether there is nothing to be done so that the system offers this application for documents. */
   async isDefaultPdfApp(path: string): Promise<boolean> {
     record("defaultApp", "isDefaultPdfApp", path);
-    return true;
+    return !installation.isPossible;
+  },
+
+  /** No page may change the system's choice, but what is installed is among what it offers. */
+  async openDefaultPdfSettings(path: string): Promise<void> {
+    record("defaultApp", "openDefaultPdfSettings", path);
+    await installation.ask();
   },
 
   /** Holds notifications back while the user is in a screen of the system. */

@@ -1,5 +1,6 @@
 import { files } from "@paperlon/platform";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { ToastUtil } from "../../elements/toast.tsx";
 import { F } from "../../flavor.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
@@ -21,21 +22,40 @@ export const ShareUtil = {
     return ShareUtil.share(() => Promise.all(paths.map(readFile)));
   },
 
+  /** False in builds that are published nowhere. */
+  canShareApp: appLink !== undefined,
+
+  /** Tells others where to find the application. */
+  shareApp(): Promise<void> {
+    return shareOnce(async () => {
+      const data = { text: appLink! };
+      if (await offer(data)) return;
+      await navigator.clipboard.writeText(data.text);
+      ToastUtil.showMess(L10n.tr.linkCopied);
+    });
+  },
+
   /** Hands files to the browser's share sheet, or saves them where it doesn't take them. */
-  async share(read: () => Promise<File[]>): Promise<void> {
-    if (isSharing) return;
-    isSharing = true;
-    try {
-      await whileAway(async () => {
-        const shared = await read();
-        await appRouter.rest();
-        if (!(await offer(shared))) await downloadAll(shared);
-      });
-    } finally {
-      isSharing = false;
-    }
+  share(read: () => Promise<File[]>): Promise<void> {
+    return shareOnce(async () => {
+      const shared = await read();
+      await appRouter.rest();
+      const text = appLink && L10n.tr.shareMessage(F.title, appLink);
+      if (!(await offer({ files: shared, ...(text && { text }) }))) await downloadAll(shared);
+    });
   },
 };
+
+/** Who is impatient taps twice. */
+async function shareOnce(share: () => Promise<void>): Promise<void> {
+  if (isSharing) return;
+  isSharing = true;
+  try {
+    await whileAway(share);
+  } finally {
+    isSharing = false;
+  }
+}
 
 async function readFile(path: string): Promise<File> {
   const name = baseName(path);
@@ -43,12 +63,8 @@ async function readFile(path: string): Promise<File> {
   return new File([await files.readBlob(path)], name, { type });
 }
 
-/** False when the browser doesn't share these files. */
-async function offer(shared: File[]): Promise<boolean> {
-  const data = {
-    files: shared,
-    ...(appLink && { text: L10n.tr.shareMessage(F.title, appLink) }),
-  };
+/** False when the browser doesn't share this. */
+async function offer(data: ShareData): Promise<boolean> {
   if (!navigator.canShare?.(data)) return false;
   try {
     await navigator.share(data);

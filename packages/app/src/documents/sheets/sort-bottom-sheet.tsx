@@ -3,6 +3,7 @@ import { Heading } from "react-aria-components";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { Button, ButtonRow } from "../../elements/button.tsx";
+import { Choice } from "../../elements/choice.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
@@ -43,20 +44,19 @@ function SortBottomSheet({ close }: { close: () => void }) {
       {(Object.keys(sortOrders) as SortType[]).map((sortType) => {
         const { title, labelString } = sortOrders[sortType];
         return (
-          <label key={sortType} className={styles.order}>
+          <Choice
+            key={sortType}
+            className={styles.order}
+            group="sort"
+            isChosen={sortType === selectedSort}
+            onChoose={() => setSelectedSort(sortType)}
+          >
             <Icon name={icons[sortType]} />
             <span>
               {tr[title]}
               <small>({tr[labelString]})</small>
             </span>
-            <input
-              type="radio"
-              name="sort"
-              checked={sortType === selectedSort}
-              onChange={() => setSelectedSort(sortType)}
-            />
-            <Icon name={sortType === selectedSort ? "circleFilled" : "circle"} />
-          </label>
+          </Choice>
         );
       })}
       <div className={styles.buttons}>

@@ -84,6 +84,7 @@ export const ar: Translation = {
   lastModified: "آخر تعديل",
   lastView: "آخر فتح",
   later: "لاحقًا",
+  linkCopied: "تم نسخ الرابط",
   loading: "يُرجى الانتظار…",
   adIsLoading: "جارٍ تحميل الإعلان…",
   lockPDF: "قفل ملف PDF",
@@ -212,6 +213,8 @@ export const ar: Translation = {
   unableToViewTheFile: "يتعذّر عرض الملف",
   underline: "تسطير",
   uninstall: "إلغاء التثبيت",
+  uninstallText:
+    "افتح القائمة أعلى نافذة Paperlon وألغِ تثبيته منها، أو اضغط مطولًا على أيقونته في الهاتف. وتبقى مستنداتك في مكانها.",
   unlockPDF: "فتح قفل ملف PDF",
   unlockPdfSuccess: "تم فتح قفل ملف PDF",
   unSelect: "إلغاء التحديد",

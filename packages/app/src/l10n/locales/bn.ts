@@ -84,6 +84,7 @@ export const bn: Translation = {
   lastModified: "শেষ পরিবর্তন",
   lastView: "শেষবার খোলা",
   later: "পরে",
+  linkCopied: "লিংক কপি করা হয়েছে",
   loading: "অপেক্ষা করুন…",
   adIsLoading: "বিজ্ঞাপন লোড হচ্ছে…",
   lockPDF: "PDF লক করুন",
@@ -212,6 +213,8 @@ export const bn: Translation = {
   unableToViewTheFile: "ফাইল দেখা যাচ্ছে না",
   underline: "আন্ডারলাইন",
   uninstall: "আনইনস্টল করুন",
+  uninstallText:
+    "Paperlon উইন্ডোর উপরের মেনু খুলে সেখান থেকে আনইনস্টল করুন; ফোনে এর আইকন চেপে ধরে রাখুন। আপনার ডকুমেন্টগুলো যেখানে আছে সেখানেই থাকবে।",
   unlockPDF: "PDF আনলক করুন",
   unlockPdfSuccess: "PDF আনলক করা হয়েছে",
   unSelect: "বাদ দিন",

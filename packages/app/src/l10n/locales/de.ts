@@ -84,6 +84,7 @@ export const de: Translation = {
   lastModified: "Zuletzt geändert",
   lastView: "Zuletzt geöffnet",
   later: "Später",
+  linkCopied: "Link kopiert",
   loading: "Bitte warten…",
   adIsLoading: "Anzeige wird geladen…",
   lockPDF: "PDF sperren",
@@ -216,6 +217,8 @@ export const de: Translation = {
   unableToViewTheFile: "Die Datei wird nicht angezeigt",
   underline: "Unterstreichen",
   uninstall: "Deinstallieren",
+  uninstallText:
+    "Öffne das Menü oben im Fenster von Paperlon und deinstalliere es dort; auf einem Handy halte sein Symbol gedrückt. Deine Dokumente bleiben, wo sie sind.",
   unlockPDF: "PDF entsperren",
   unlockPdfSuccess: "PDF entsperrt",
   unSelect: "Abwählen",

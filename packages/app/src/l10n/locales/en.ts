@@ -88,6 +88,7 @@ export const en = {
   lastModified: "Last modified",
   lastView: "Last view",
   later: "Later",
+  linkCopied: "Link copied",
   loading: "Loading...",
   adIsLoading: "Ad is loading...",
   lockPDF: "Lock PDF",
@@ -220,6 +221,8 @@ export const en = {
   unableToViewTheFile: "Unable to view the file",
   underline: "Underline",
   uninstall: "Uninstall",
+  uninstallText:
+    "Open the menu at the top of Paperlon’s window and uninstall it there; on a phone, hold its icon. Your documents stay where they are.",
   unlockPDF: "Unlock PDF",
   unlockPdfSuccess: "Unlock PDF Successfully!",
   unSelect: "Unselect",

@@ -84,6 +84,7 @@ export const es: Translation = {
   lastModified: "Última modificación",
   lastView: "Última apertura",
   later: "Más tarde",
+  linkCopied: "Enlace copiado",
   loading: "Espera un momento…",
   adIsLoading: "Cargando anuncio…",
   lockPDF: "Bloquear PDF",
@@ -213,6 +214,8 @@ export const es: Translation = {
   unableToViewTheFile: "No se puede ver el archivo",
   underline: "Subrayar",
   uninstall: "Desinstalar",
+  uninstallText:
+    "Abre el menú de la parte superior de la ventana de Paperlon y desinstálalo allí; en un teléfono, mantén pulsado su icono. Tus documentos se quedan donde están.",
   unlockPDF: "Desbloquear PDF",
   unlockPdfSuccess: "El PDF se ha desbloqueado",
   unSelect: "Desmarcar",

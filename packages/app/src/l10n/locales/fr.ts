@@ -84,6 +84,7 @@ export const fr: Translation = {
   lastModified: "Dernière modification",
   lastView: "Dernière ouverture",
   later: "Plus tard",
+  linkCopied: "Lien copié",
   loading: "Veuillez patienter…",
   adIsLoading: "Chargement de la publicité…",
   lockPDF: "Verrouiller le PDF",
@@ -214,6 +215,8 @@ export const fr: Translation = {
   unableToViewTheFile: "Impossible d’afficher le fichier",
   underline: "Souligner",
   uninstall: "Désinstaller",
+  uninstallText:
+    "Ouvrez le menu en haut de la fenêtre de Paperlon et désinstallez-le ; sur un téléphone, appuyez longuement sur son icône. Vos documents restent où ils sont.",
   unlockPDF: "Déverrouiller le PDF",
   unlockPdfSuccess: "PDF déverrouillé",
   unSelect: "Désélectionner",

@@ -84,6 +84,7 @@ export const hi: Translation = {
   lastModified: "पिछला बदलाव",
   lastView: "पिछली बार देखी",
   later: "बाद में",
+  linkCopied: "लिंक कॉपी हो गया",
   loading: "कृपया इंतज़ार करें…",
   adIsLoading: "विज्ञापन लोड हो रहा है…",
   lockPDF: "PDF लॉक करें",
@@ -212,6 +213,8 @@ export const hi: Translation = {
   unableToViewTheFile: "फ़ाइल नहीं दिख रही है",
   underline: "अंडरलाइन",
   uninstall: "अनइंस्टॉल करें",
+  uninstallText:
+    "Paperlon विंडो के सबसे ऊपर मेन्यू खोलकर वहां से अनइंस्टॉल करें; फ़ोन पर इसके आइकन को दबाए रखें। आपके दस्तावेज़ जहां हैं, वहीं रहेंगे।",
   unlockPDF: "PDF अनलॉक करें",
   unlockPdfSuccess: "PDF अनलॉक हो गई",
   unSelect: "चुना हुआ हटाएं",

@@ -84,6 +84,7 @@ export const id: Translation = {
   lastModified: "Terakhir diubah",
   lastView: "Terakhir dibuka",
   later: "Nanti",
+  linkCopied: "Link disalin",
   loading: "Mohon tunggu…",
   adIsLoading: "Memuat iklan…",
   lockPDF: "Kunci PDF",
@@ -213,6 +214,8 @@ export const id: Translation = {
   unableToViewTheFile: "File tidak dapat ditampilkan",
   underline: "Garis bawah",
   uninstall: "Uninstal",
+  uninstallText:
+    "Buka menu di bagian atas jendela Paperlon, lalu uninstal dari sana; di ponsel, tekan lama ikonnya. Dokumen Anda tetap di tempatnya.",
   unlockPDF: "Buka kunci PDF",
   unlockPdfSuccess: "Kunci PDF berhasil dibuka",
   unSelect: "Batal pilih",

@@ -84,6 +84,7 @@ export const ja: Translation = {
   lastModified: "更新日時",
   lastView: "最終閲覧日時",
   later: "後で",
+  linkCopied: "リンクをコピーしました",
   loading: "お待ちください…",
   adIsLoading: "広告を読み込んでいます…",
   lockPDF: "PDFをロック",
@@ -214,6 +215,8 @@ export const ja: Translation = {
   unableToViewTheFile: "ファイルを表示できない",
   underline: "下線",
   uninstall: "アンインストール",
+  uninstallText:
+    "Paperlonのウィンドウ上部のメニューを開いてアンインストールしてください。スマートフォンではアイコンを長押しします。ドキュメントは元の場所に残ります。",
   unlockPDF: "PDFのロックを解除",
   unlockPdfSuccess: "PDFのロックを解除しました",
   unSelect: "選択を解除",

@@ -84,6 +84,7 @@ export const ko: Translation = {
   lastModified: "수정한 날짜",
   lastView: "열어본 날짜",
   later: "나중에",
+  linkCopied: "링크를 복사했습니다",
   loading: "잠시 기다려 주세요…",
   adIsLoading: "광고를 불러오는 중…",
   lockPDF: "PDF 잠금",
@@ -212,6 +213,8 @@ export const ko: Translation = {
   unableToViewTheFile: "파일을 볼 수 없음",
   underline: "밑줄",
   uninstall: "제거",
+  uninstallText:
+    "Paperlon 창 위쪽의 메뉴를 열어 제거하세요. 휴대전화에서는 아이콘을 길게 누르세요. 문서는 원래 자리에 그대로 남습니다.",
   unlockPDF: "PDF 잠금 해제",
   unlockPdfSuccess: "PDF 잠금을 해제했습니다",
   unSelect: "선택 해제",

@@ -40,6 +40,7 @@ export const ptBr: Partial<Translation> = {
   highlight: "Destacar",
   justOnce: "Só uma vez",
   later: "Depois",
+  linkCopied: "Link copiado",
   mergePdfSuccess: "PDFs combinados",
   neverMiss: "Não perca nenhuma novidade importante sobre seus documentos.",
   next: "Avançar",
@@ -89,6 +90,8 @@ export const ptBr: Partial<Translation> = {
   tryAnotherFile: "Não é possível combinar este arquivo. Tente outro.",
   unableToReceiveFiles: "Não foi possível carregar os arquivos",
   unableToViewTheFile: "Não é possível ver o arquivo",
+  uninstallText:
+    "Abra o menu na parte de cima da janela do Paperlon e desinstale por lá; no celular, toque e segure o ícone. Seus documentos ficam onde estão.",
   viewFiles: "Ver arquivos",
   watermark: "Marca-d’água",
   watermarkContent: "Texto da marca-d’água",

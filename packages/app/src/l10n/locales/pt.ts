@@ -84,6 +84,7 @@ export const pt: Translation = {
   lastModified: "Última modificação",
   lastView: "Última abertura",
   later: "Mais tarde",
+  linkCopied: "Ligação copiada",
   loading: "Aguarde…",
   adIsLoading: "A carregar o anúncio…",
   lockPDF: "Bloquear PDF",
@@ -214,6 +215,8 @@ export const pt: Translation = {
   unableToViewTheFile: "Não é possível ver o ficheiro",
   underline: "Sublinhar",
   uninstall: "Desinstalar",
+  uninstallText:
+    "Abra o menu no topo da janela do Paperlon e desinstale-o aí; num telemóvel, mantenha premido o ícone. Os seus documentos ficam onde estão.",
   unlockPDF: "Desbloquear PDF",
   unlockPdfSuccess: "PDF desbloqueado",
   unSelect: "Desmarcar",

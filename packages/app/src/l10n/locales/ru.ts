@@ -84,6 +84,7 @@ export const ru: Translation = {
   lastModified: "Дата изменения",
   lastView: "Последний просмотр",
   later: "Позже",
+  linkCopied: "Ссылка скопирована",
   loading: "Подождите…",
   adIsLoading: "Реклама загружается…",
   lockPDF: "Защитить PDF",
@@ -214,6 +215,8 @@ export const ru: Translation = {
   unableToViewTheFile: "Не удаётся просмотреть файл",
   underline: "Подчеркнуть",
   uninstall: "Удалить",
+  uninstallText:
+    "Откройте меню вверху окна Paperlon и удалите приложение там; на телефоне удерживайте его значок. Ваши документы останутся на месте.",
   unlockPDF: "Снять защиту с PDF",
   unlockPdfSuccess: "Защита с PDF снята",
   unSelect: "Снять выбор",

@@ -84,6 +84,7 @@ export const tr: Translation = {
   lastModified: "Son değişiklik",
   lastView: "Son açılma",
   later: "Daha sonra",
+  linkCopied: "Bağlantı kopyalandı",
   loading: "Lütfen bekleyin…",
   adIsLoading: "Reklam yükleniyor…",
   lockPDF: "PDF kilitle",
@@ -213,6 +214,8 @@ export const tr: Translation = {
   unableToViewTheFile: "Dosya görüntülenemiyor",
   underline: "Altını çiz",
   uninstall: "Kaldır",
+  uninstallText:
+    "Paperlon penceresinin üst kısmındaki menüyü açıp oradan kaldırın; telefonda simgesini basılı tutun. Belgeleriniz olduğu yerde kalır.",
   unlockPDF: "PDF kilidini aç",
   unlockPdfSuccess: "PDF’nin kilidi açıldı",
   unSelect: "Seçimi kaldır",

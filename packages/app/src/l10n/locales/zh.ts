@@ -85,6 +85,7 @@ export const zh: Translation = {
   lastModified: "修改時間",
   lastView: "上次開啟時間",
   later: "稍後再說",
+  linkCopied: "已複製連結",
   loading: "請稍候…",
   adIsLoading: "廣告載入中…",
   lockPDF: "鎖定 PDF",
@@ -213,6 +214,8 @@ export const zh: Translation = {
   unableToViewTheFile: "無法查看檔案",
   underline: "底線",
   uninstall: "解除安裝",
+  uninstallText:
+    "開啟 Paperlon 視窗上方的選單並從中解除安裝；在手機上請按住圖示。您的文件會留在原處。",
   unlockPDF: "解鎖 PDF",
   unlockPdfSuccess: "PDF 已解鎖",
   unSelect: "取消選取",

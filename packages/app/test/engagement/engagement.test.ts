@@ -1,0 +1,115 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import type {} from "../../src/engagement/uninstall/uninstall-screen.tsx";
+import { createLocalizations } from "../../src/l10n/app-localizations.ts";
+import { localeNames } from "../../src/l10n/locales.ts";
+import { type Application, startApplication } from "../application.ts";
+
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  application = await startApplication();
+  writeInto(application.storage, "report.pdf", makePdf(["1"]));
+  page = await application.open();
+});
+afterAll(() => application.close());
+
+const button = (name: string) => page.getByRole("button", { name, exact: true }).last();
+const openMore = () => page.getByRole("navigation").getByText("More").click();
+
+test("a rating is kept, and only five stars are thanked", async () => {
+  const stars = page.getByRole("slider");
+  const rate = async (star?: number) => {
+    await button("Rate").click();
+    const box = (await stars.boundingBox())!;
+    const y = box.y + box.height / 2;
+    if (star) await page.mouse.click(box.x + ((star - 0.5) / 5) * box.width, y);
+  };
+  await openMore();
+  await rate(3);
+  await page.getByText("Sad!").waitFor();
+  await button("Rate").click();
+  await stars.waitFor({ state: "detached" });
+  expect(await page.getByText("Thank you!").count()).toBe(0);
+  const own = readdirSync(application.settings).find((name) => name !== "secret")!;
+  const kept = join(application.settings, own, "snapshots.json");
+  await vi.waitFor(() => {
+    const { RateStatusCubit } = JSON.parse(readFileSync(kept, "utf8"));
+    expect(RateStatusCubit).toEqual({ RateStatusCubit: true });
+  });
+
+  await rate();
+  await page.getByText("Love it").waitFor();
+  await button("Rate").click();
+  await page.getByText("Thank you!").waitFor();
+  await page.getByText("Thank you!").waitFor({ state: "detached" });
+});
+
+test("the privacy page comes in every language, and to everybody who asks", async () => {
+  const { origin } = new URL(page.url());
+  const ask = async (query: string, accepted: string) => {
+    const answer = await fetch(`${origin}/policy${query}`, {
+      headers: { "accept-language": accepted },
+    });
+    return /<html lang="([\w-]+)"/.exec(await answer.text())?.[1];
+  };
+  for (const name of localeNames) {
+    const { languageTag } = createLocalizations(name);
+    expect(await ask(`?language=${languageTag}`, "ja")).toBe(languageTag);
+  }
+  const languages = [
+    ["pt-AO,en;q=0.5", "pt"],
+    ["nl, zh-TW;q=0.9, en;q=0.8", "zh-Hant"],
+    ["zh-CN", "zh-Hans"],
+    ["*, <script>", "en"],
+    ["", "en"],
+  ] as const;
+  for (const [accepted, language] of languages) {
+    expect([accepted, await ask("?language=<script>", accepted)]).toEqual([accepted, language]);
+  }
+
+  await openMore();
+  const opened = page.context().waitForEvent("page");
+  await button("Privacy Policy").click();
+  await (await opened).getByText("What stays on this device").waitFor();
+});
+
+test("whoever opens a document is asked once whether to install the application", async () => {
+  await page.evaluate(() => {
+    const question = new Event("beforeinstallprompt", { cancelable: true });
+    const prompt = async () => {
+      document.title = "Asked by the browser";
+    };
+    dispatchEvent(Object.assign(question, { prompt }));
+  });
+  const openReport = async () => {
+    await page.getByText("report.pdf").first().click();
+    await page.getByText("1/1", { exact: true }).last().waitFor();
+  };
+  await page.getByRole("navigation").getByText("Document").click();
+  await openReport();
+  await button("Set as default").click();
+  await expect.poll(() => page.title()).toBe("Asked by the browser");
+  for (let time = 0; time < 2; time++) {
+    await page.goBack();
+    await openReport();
+  }
+  expect(await page.getByRole("dialog").count()).toBe(0);
+  await page.goBack();
+});
+
+test("who wants to remove the application learns how, and back leads to the documents", async () => {
+  await page.evaluate(() => void stage.appRouter.replaceAll("UninstallRoute"));
+  await button("Still want to uninstall?").click();
+  await page.getByText("Others").click();
+  await page.getByRole("textbox").fill("A reason");
+  await button("Still want to uninstall?").click();
+  await page.getByText("Your documents stay where they are.").waitFor();
+  await button("OK").click();
+  await page.goBack();
+  await page.getByText("report.pdf").first().waitFor();
+});
