@@ -11,6 +11,7 @@ import {
 } from "react";
 import { StickyNoteDialog } from "./annotations/sticky-note-dialog.tsx";
 import { TextMarkupAnnotation } from "./annotations/text-markup-annotation.ts";
+import { BookmarkPanel } from "./bookmarks/bookmark-panel.tsx";
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { ListDialog } from "./forms/list-dialog.tsx";
@@ -153,6 +154,12 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
                 }}
               />
             )}
+            <BookmarkPanel
+              bookmarks={opened.bookmarks}
+              viewer={state}
+              position={state.controller}
+              area={area}
+            />
             <LinkDialog links={opened.links} />
             <ListDialog form={opened.form} />
             <StickyNoteDialog annotations={opened.annotations} />

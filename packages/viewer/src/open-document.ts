@@ -1,6 +1,7 @@
 import type { PdfSize } from "@paperlon/engine";
 import { TaskRunner } from "@paperlon/platform";
 import { DocumentAnnotations } from "./annotations/document-annotations.ts";
+import { DocumentBookmarks } from "./bookmarks/document-bookmarks.ts";
 import { DocumentWorker } from "./document/document-worker.ts";
 import { PageAnswers } from "./document/page-answers.ts";
 import { PdfViewerPlugin } from "./document/pdf-viewer-plugin.ts";
@@ -40,6 +41,7 @@ export class OpenDocument {
   readonly search: TextSearch;
   readonly selection = new TextSelection();
   readonly links: DocumentLinks;
+  readonly bookmarks: DocumentBookmarks;
   readonly annotations: DocumentAnnotations;
   readonly form: DocumentForm;
   readonly drawings: DocumentDrawings;
@@ -55,6 +57,7 @@ export class OpenDocument {
     this.worker = new DocumentWorker(source);
     this.search = new TextSearch(this.worker, pageSizes.length);
     this.links = new DocumentLinks(this.worker);
+    this.bookmarks = new DocumentBookmarks(this.worker);
     this.annotations = new DocumentAnnotations(this.history, this.worker, plugin, pageSizes.length);
     this.form = new DocumentForm(this.history, this.worker, plugin);
     this.drawings = new DocumentDrawings(this.history, pageSizes.length);

@@ -102,6 +102,19 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     });
   }
 
+  get isBookmarkViewOpen(): boolean {
+    return this.#viewer?.document?.bookmarks.view !== undefined;
+  }
+
+  /** Lists the document's outline over its pages. */
+  openBookmarkView(): void {
+    this.#ask(({ document }) => document!.bookmarks.open());
+  }
+
+  closeBookmarkView(): void {
+    this.#ask(({ document }) => document!.bookmarks.close());
+  }
+
   /** Where the points of a page lie in its view. Fails for a page that only the renderer can read. */
   async getPageGeometry(pageNumber: number): Promise<PageGeometry> {
     if (!this.#viewer) throw new Error("No document is open.");
@@ -159,7 +172,8 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
   /** @internal The viewer shows a document from now on. */
   attach(viewer: CvPdfViewerState): void {
     this.#viewer = viewer;
-    const { annotations, drawings, search, selection } = viewer.document!;
+    const { annotations, bookmarks, drawings, search, selection } = viewer.document!;
+    bookmarks.addListener(this.#notify);
     drawings.addListener(this.#notify);
     annotations.settings = this.annotationSettings;
     for (const request of this.#requests.splice(0)) request(viewer);
@@ -169,6 +183,7 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
   /** @internal The viewer's document is gone. */
   detach(viewer: CvPdfViewerState): void {
     if (this.#viewer !== viewer) return;
+    viewer.document?.bookmarks.removeListener(this.#notify);
     viewer.document?.drawings.removeListener(this.#notify);
     this.#viewer = undefined;
     this.#searchResult.detach();

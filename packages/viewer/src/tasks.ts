@@ -1,4 +1,5 @@
 import { readAnnotations } from "./annotations/file-annotations.ts";
+import { readBookmarks } from "./bookmarks/read-bookmarks.ts";
 import { heldDocument, holdDocument } from "./document/held-document.ts";
 import { readFields } from "./forms/read-fields.ts";
 import { readLinks } from "./links/read-links.ts";
@@ -23,6 +24,7 @@ export const viewerTasks = {
   findText,
   readGlyphs,
   readLinks,
+  readBookmarks,
 
   readAnnotations(pageNumber: number) {
     return readAnnotations(heldDocument(), pageNumber);

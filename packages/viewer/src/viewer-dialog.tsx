@@ -25,9 +25,15 @@ export function useModal() {
   return [dialog, () => dialog.current!.close()] as const;
 }
 
-export function CloseButton({ onClick }: { readonly onClick: () => void }) {
+interface CloseButtonProps {
+  readonly label?: string;
+  readonly onClick: () => void;
+}
+
+export function CloseButton({ label, onClick }: CloseButtonProps) {
+  const { close } = useTexts();
   return (
-    <button type="button" aria-label={useTexts().close} onClick={onClick}>
+    <button type="button" aria-label={label ?? close} onClick={onClick}>
       <svg viewBox="0 0 24 24" aria-hidden="true">
         <path d="M6 6L18 18M18 6L6 18" />
       </svg>

@@ -28,6 +28,10 @@ export const englishTexts = {
   note: "Note",
   noteHint: "Enter your text here",
 
+  bookmarks: "Bookmarks",
+  noBookmarks: "No bookmarks found",
+  closeBookmarks: "Close Bookmark",
+
   openWebPage: "Open Web Page",
   openPageAt: (address: string) => `Do you want to open the page at ${address}?`,
 

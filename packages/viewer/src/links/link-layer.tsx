@@ -1,10 +1,10 @@
-import { PdfPoint } from "@paperlon/engine";
 import type { MouseEvent } from "react";
 import { type PageLayerProps, PointsBox, usePageAnswer } from "../document/page-layer.tsx";
-import { styleBox, toRectangle } from "../layout/box.ts";
+import { styleBox } from "../layout/box.ts";
 import type { Viewer } from "../viewer.ts";
 import { useTexts } from "../viewer-texts.ts";
 import type { DocumentLinks } from "./document-links.ts";
+import { goToPlace } from "./go-to-place.ts";
 import styles from "./link-layer.module.css";
 import type { LinkTarget, PageLink } from "./read-links.ts";
 
@@ -25,7 +25,7 @@ export function LinkLayer({ links, viewer, geometry, children }: LinkLayerProps)
             key={index}
             link={link}
             zIndex={found.length - index}
-            onFollow={() => void follow(link.target, links, viewer)}
+            onFollow={() => follow(link.target, links, viewer)}
           />
         ))}
       </PointsBox>
@@ -60,17 +60,8 @@ function Link({ link, zIndex, onFollow }: LinkProps) {
   );
 }
 
-async function follow(target: LinkTarget, links: DocumentLinks, viewer: Viewer): Promise<void> {
-  if ("address" in target) {
-    const { address } = target;
-    if (address.startsWith("mailto:")) open(address, "_blank", "noopener");
-    else links.offered = address;
-    return;
-  }
-  const { pageNumber, place } = target;
-  if (!place) return viewer.jumpToPage(pageNumber);
-  const geometry = await viewer.getPageGeometry(pageNumber);
-  const { x, y } = geometry.toColumn(toRectangle(place));
-  // A view that was wider than the page begins above it.
-  viewer.jumpTo(new PdfPoint(x, Math.max(geometry.offset, y)));
+function follow(target: LinkTarget, links: DocumentLinks, viewer: Viewer): void {
+  if (!("address" in target)) void goToPlace(target, viewer);
+  else if (target.address.startsWith("mailto:")) open(target.address, "_blank", "noopener");
+  else links.offered = target.address;
 }

@@ -1,5 +1,6 @@
 import {
   type PdfAnnotation,
+  type PdfDestination,
   PdfDocumentLinkAnnotation,
   PdfTextWebLink,
   PdfUriAnnotation,
@@ -8,14 +9,15 @@ import { heldDocument } from "../document/held-document.ts";
 import type { Box } from "../layout/box.ts";
 import { toAddress } from "./link-address.ts";
 
+/** A place in the document to go to. */
+export interface PagePlace {
+  readonly pageNumber: number;
+  /** What is to be seen there; undefined for all of the page. */
+  readonly place: Box | undefined;
+}
+
 /** Where a link leads: to an address, or to a place in the document. */
-export type LinkTarget =
-  | { readonly address: string }
-  | {
-      readonly pageNumber: number;
-      /** What is to be seen there; undefined for all of the page. */
-      readonly place: Box | undefined;
-    };
+export type LinkTarget = { readonly address: string } | PagePlace;
 
 export interface PageLink {
   readonly bounds: Box;
@@ -33,16 +35,19 @@ export function readLinks(pageNumber: number): PageLink[] {
 
 function readTarget(annotation: PdfAnnotation): LinkTarget | undefined {
   if (annotation instanceof PdfDocumentLinkAnnotation) {
-    const { destination } = annotation;
-    if (!destination) return undefined;
-    const { page, bounds } = destination;
-    // The first corner stands for the whole page, however that is turned.
-    const place = bounds.x === 0 && bounds.y === 0 ? undefined : bounds;
-    return { pageNumber: heldDocument().pages.indexOf(page) + 1, place };
+    return readPlace(annotation.destination);
   }
   let text = "";
   if (annotation instanceof PdfUriAnnotation) text = annotation.uri;
   else if (annotation instanceof PdfTextWebLink) text = annotation.url;
   const address = toAddress(text);
   return address === undefined ? undefined : { address };
+}
+
+export function readPlace(destination: PdfDestination | undefined): PagePlace | undefined {
+  if (!destination) return undefined;
+  const { page, bounds } = destination;
+  // The first corner stands for the whole page, however that is turned.
+  const place = bounds.x === 0 && bounds.y === 0 ? undefined : bounds;
+  return { pageNumber: heldDocument().pages.indexOf(page) + 1, place };
 }

@@ -10,6 +10,7 @@ import {
 } from "@paperlon/viewer";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
+import { englishTexts, type ViewerTexts } from "../../src/viewer-texts.ts";
 import { createDrawing, text } from "./drawings.ts";
 import { addMarker } from "./marker.tsx";
 import { buildOverlay } from "./overlay.tsx";
@@ -36,6 +37,10 @@ export class ViewerPage {
         />
       </StrictMode>,
     );
+  }
+
+  showWithTexts(file: string, texts: Partial<ViewerTexts>): void {
+    this.show({ file, texts: { ...englishTexts, ...texts } });
   }
 
   showWithOverlay(file: string): void {
