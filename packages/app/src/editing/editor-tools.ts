@@ -1,3 +1,4 @@
+import { brush } from "./brush/brush.ts";
 import type { EditorTool, ToolGroup } from "./editor/editor-tool.ts";
 import { highlight, strikethrough, underline } from "./marks/mark-tools.tsx";
 import { addImage } from "./pictures/add-image.ts";
@@ -11,7 +12,7 @@ export const editorTools: readonly (EditorTool | ToolGroup)[] = [
   {
     label: (tr) => tr.textStyle,
     icon: "textStyle",
-    tools: [highlight, underline, strikethrough],
+    tools: [brush, highlight, underline, strikethrough],
   },
   addSignature,
 ];

@@ -15,6 +15,7 @@ import { useStateOf } from "../../state/use-state-of.ts";
 import { editorTools } from "../editor-tools.ts";
 import styles from "./edit-pdf-screen.module.css";
 import { Editor } from "./editor.ts";
+import type { PageLayerProps } from "./editor-tool.ts";
 import { PlacedLayer } from "./placed-layer.tsx";
 import { ToolBar } from "./tool-bar.tsx";
 
@@ -45,9 +46,9 @@ export function EditPdfScreen({ pdfFile, password }: Routes["EditPdfRoute"]) {
         <CvPdfViewer
           {...pdf}
           undoController={editor.history}
-          maxZoomLevel={1}
+          maxZoomLevel={tool?.PageLayer ? undefined : 1}
           enableDoubleTapZooming={false}
-          enableTextSelection={tool !== undefined}
+          enableTextSelection={tool !== undefined && !tool.PageLayer}
           canShowTextSelectionMenu={false}
           pageBuilder={buildPage}
           onTap={() => editor.update({ taken: undefined })}
@@ -65,8 +66,14 @@ function createPageBuilder(editor: Editor): PageBuilder {
     <div className={styles.page} style={size}>
       {content}
       {geometry && <PlacedLayer editor={editor} geometry={geometry} />}
+      {geometry && <ToolLayer editor={editor} geometry={geometry} />}
     </div>
   );
+}
+
+function ToolLayer(props: PageLayerProps) {
+  const { PageLayer } = useStateOf(props.editor.state).tool ?? {};
+  return PageLayer && <PageLayer {...props} />;
 }
 
 interface EditPdfAppBarProps {
@@ -83,7 +90,8 @@ function EditPdfAppBar({ editor, pdfFile }: EditPdfAppBarProps) {
   const canUndo = useHistory(() => history.canUndo);
   const canRedo = useHistory(() => history.canRedo);
   const close = () => {
-    if (group || tool || taken)
+    if (tool?.PageLayer) editor.update({ tool: undefined });
+    else if (group || tool || taken)
       editor.update({ group: undefined, tool: undefined, taken: undefined });
     else appRouter.maybePop();
   };

@@ -1,3 +1,4 @@
+import type { PageGeometry } from "@paperlon/viewer";
 import type { ComponentType } from "react";
 import type { IconName } from "../../elements/icons/shapes.tsx";
 import type { AppLocalizations } from "../../l10n/app-localizations.ts";
@@ -14,6 +15,16 @@ export interface EditorTool extends EditorItem {
   readonly start: (editor: Editor) => unknown;
   /** For a tool that stays chosen until another one is: what is set above the tools meanwhile. */
   readonly Panel?: ComponentType<{ editor: Editor }>;
+  /**
+   * For one that takes what hands do on the pages: what lies over each of them while it is chosen. Its
+   * panel has the bar for itself then, and two fingers zoom.
+   */
+  readonly PageLayer?: ComponentType<PageLayerProps>;
+}
+
+export interface PageLayerProps {
+  readonly editor: Editor;
+  readonly geometry: PageGeometry;
 }
 
 export interface ToolGroup extends EditorItem {

@@ -19,27 +19,29 @@ export function ToolBar({ editor, tools }: ToolBarProps) {
   return (
     <footer className={styles.bar}>
       {Panel && <Panel editor={editor} />}
-      <div className={styles.items}>
-        {group && (
-          <IconButton
-            icon="arrowBack"
-            label={tr.back}
-            onClick={() => editor.update({ group: undefined, tool: undefined })}
-          />
-        )}
-        {(group?.tools ?? tools).map((item) => (
-          <BottomSheetItem
-            key={item.icon}
-            icon={item.icon}
-            label={item.label(tr)}
-            isSelected={item === tool}
-            onTap={() => {
-              if ("tools" in item) editor.update({ group: item });
-              else void editor.start(item);
-            }}
-          />
-        ))}
-      </div>
+      {!tool?.PageLayer && (
+        <div className={styles.items}>
+          {group && (
+            <IconButton
+              icon="arrowBack"
+              label={tr.back}
+              onClick={() => editor.update({ group: undefined, tool: undefined })}
+            />
+          )}
+          {(group?.tools ?? tools).map((item) => (
+            <BottomSheetItem
+              key={item.icon}
+              icon={item.icon}
+              label={item.label(tr)}
+              isSelected={item === tool}
+              onTap={() => {
+                if ("tools" in item) editor.update({ group: item });
+                else void editor.start(item);
+              }}
+            />
+          ))}
+        </div>
+      )}
     </footer>
   );
 }

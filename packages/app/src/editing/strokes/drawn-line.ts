@@ -38,6 +38,11 @@ export class DrawnLine {
     return this.#line.toData(this.#newest?.point);
   }
 
+  /** Leaves to others what is done of the path, as that of a `SmoothLine` does. */
+  cut(): string {
+    return this.#line.cut();
+  }
+
   add(position: Position): void {
     const [before, due] = [this.#newest, this.#due];
     // Pointers report at any rate, and points at uneven distances would dent the line.

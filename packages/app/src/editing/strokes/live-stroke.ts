@@ -1,12 +1,17 @@
 import type { PdfPoint } from "@paperlon/engine";
-import { toCss } from "../colors/color.ts";
+import { hexOf, opacityOf } from "../colors/color.ts";
 import { DrawnLine } from "./drawn-line.ts";
 import { lineWidth, type Pen, type Stroke } from "./stroke.ts";
+
+const svg = "http://www.w3.org/2000/svg";
 
 type Locate = (event: PointerEvent) => PdfPoint;
 
 /** So many pixels lie between two points of a line at least. */
 const step = 3;
+
+/** How many characters of path data are painted anew with each movement at most. */
+const longest = 2000;
 
 /**
  * The stroke under a pointer that has gone down. It paints itself as the pointer moves: no view is
@@ -15,7 +20,9 @@ const step = 3;
 export class LiveStroke {
   readonly #pen: Pen;
   readonly #locate: Locate;
-  readonly #path = document.createElementNS("http://www.w3.org/2000/svg", "path");
+  /** Its paths overlap where they meet, and are seen as one. */
+  readonly #group = document.createElementNS(svg, "g");
+  #path = document.createElementNS(svg, "path");
   readonly #line: DrawnLine;
 
   /**
@@ -26,10 +33,12 @@ export class LiveStroke {
     this.#pen = pen;
     this.#locate = locate;
     this.#line = new DrawnLine(this.#read(start), measure(step, start, locate));
-    this.#path.setAttribute("stroke", toCss(pen.color));
-    this.#path.setAttribute("stroke-width", `${lineWidth(pen)}`);
+    this.#group.setAttribute("opacity", `${opacityOf(pen.color)}`);
+    this.#group.setAttribute("stroke", `#${hexOf(pen.color)}`);
+    this.#group.setAttribute("stroke-width", `${lineWidth(pen)}`);
+    this.#group.append(this.#path);
     this.#paint();
-    layer.append(this.#path);
+    layer.append(this.#group);
   }
 
   readonly move = (event: PointerEvent): void => {
@@ -47,14 +56,21 @@ export class LiveStroke {
     return { points: this.#line.points, color, width };
   }
 
-  readonly cancel = (): void => this.#path.remove();
+  readonly cancel = (): void => this.#group.remove();
 
   #read(event: PointerEvent) {
     return { point: this.#locate(event), time: event.timeStamp };
   }
 
   #paint(): void {
-    this.#path.setAttribute("d", this.#line.toData());
+    let data = this.#line.toData();
+    if (data.length > longest) {
+      this.#path.setAttribute("d", this.#line.cut());
+      this.#path = document.createElementNS(svg, "path");
+      this.#group.append(this.#path);
+      data = this.#line.toData();
+    }
+    this.#path.setAttribute("d", data);
   }
 }
 

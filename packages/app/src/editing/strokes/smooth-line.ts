@@ -38,6 +38,13 @@ export class SmoothLine {
     return `${this.#data}${curve}L${write(end)}`;
   }
 
+  /** Gives the path data as far as no other point changes them. From now on the line's begin there. */
+  cut(): string {
+    const data = this.#data;
+    this.#data = `M${write(this.#end)}`;
+    return data;
+  }
+
   #curveTo(point: PdfPoint): string {
     const last = this.#last!;
     const end = between(last, point, 1 / 2);

@@ -18,6 +18,12 @@ export const shapes = {
   ),
   bookmark: bookmark(),
   bookmarkFill: bookmark("currentColor"),
+  brush: (
+    <>
+      <path d="m9.6 12.4 8.3-8.2a1.9 1.9 0 0 1 2.7 2.7l-8 8.5" />
+      <path d="M12.6 15.4a3.6 3.6 0 1 0-7.1-.2c0 2-.8 3.2-2.5 3.7 3.9 2.2 9.6 1.4 9.6-3.5z" />
+    </>
+  ),
   bulb: (
     <path d="M9.5 17.5h5M10 20.5h4M12 3.5a6 6 0 0 0-3.7 10.7c.8.7 1.2 1.5 1.2 2.3v1h5v-1c0-.8.4-1.6 1.2-2.3A6 6 0 0 0 12 3.5z" />
   ),

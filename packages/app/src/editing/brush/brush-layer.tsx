@@ -1,0 +1,70 @@
+import { PdfPoint } from "@paperlon/engine";
+import {
+  Drawing,
+  type DrawnStroke,
+  type PageGeometry,
+  PointsBox,
+  useLocate,
+  usePointerClaim,
+} from "@paperlon/viewer";
+import { type PointerEvent, useRef } from "react";
+import { useOwnTouches } from "../../elements/use-own-touches.ts";
+import { usePageHolder } from "../../navigation/route-context.ts";
+import { hexOf, opacityOf } from "../colors/color.ts";
+import type { PageLayerProps } from "../editor/editor-tool.ts";
+import { LiveStroke } from "../strokes/live-stroke.ts";
+import { SmoothLine } from "../strokes/smooth-line.ts";
+import { lineWidth, type Stroke } from "../strokes/stroke.ts";
+import { StrokesView } from "../strokes/strokes-view.tsx";
+import styles from "./brush-layer.module.css";
+import { BrushPdfCubit } from "./brush-pdf-cubit.ts";
+
+/** Takes what draws on a page, and shows the stroke until it is one of the document's drawings. */
+export function BrushLayer({ editor, geometry }: PageLayerProps) {
+  const brush = usePageHolder(BrushPdfCubit);
+  const surface = useRef<HTMLDivElement>(null);
+  const layer = useRef<SVGGElement>(null);
+  const claim = usePointerClaim();
+  const locate = useLocate();
+  useOwnTouches(surface);
+
+  const draw = (down: PointerEvent) => {
+    const { color, strokeWidth } = brush.state;
+    const pen = { color, width: strokeWidth / geometry.scale };
+    const stroke = new LiveStroke(down.nativeEvent, pen, layer.current!, (event) =>
+      keepOnPage(locate(event, geometry), geometry),
+    );
+    const isMine = claim(down, {
+      move: stroke.move,
+      up(event) {
+        const look = toDrawing(stroke.finish(event));
+        editor.controller.addDrawing(new Drawing(geometry.pageNumber, look));
+      },
+      cancel: stroke.cancel,
+    });
+    if (!isMine) stroke.cancel();
+  };
+  return (
+    <div ref={surface} className={styles.surface} data-surface onPointerDown={draw}>
+      <PointsBox geometry={geometry}>
+        <svg {...geometry.size} aria-hidden="true" className={styles.stroke}>
+          <StrokesView strokes={[]} live={layer} />
+        </svg>
+      </PointsBox>
+    </div>
+  );
+}
+
+function keepOnPage({ x, y }: PdfPoint, { size }: PageGeometry): PdfPoint {
+  return new PdfPoint(Math.min(Math.max(x, 0), size.width), Math.min(Math.max(y, 0), size.height));
+}
+
+function toDrawing(stroke: Stroke): DrawnStroke {
+  return {
+    type: "stroke",
+    path: new SmoothLine(stroke.points).toData(),
+    lineWidth: lineWidth(stroke),
+    color: `#${hexOf(stroke.color)}`,
+    opacity: opacityOf(stroke.color),
+  };
+}

@@ -1,0 +1,144 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { writeInto } from "../../../../tools/testing/files.ts";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
+import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { createLocalizations } from "../../src/l10n/app-localizations.ts";
+import { locales } from "../../src/l10n/locales.ts";
+import { type Application, startApplication } from "../application.ts";
+import { takePicture } from "./take-picture.ts";
+
+let application: Application;
+
+beforeAll(async () => {
+  application = await startApplication();
+});
+afterAll(() => application.close());
+
+/** Three pages that are seen 450 wide and 360 high: on the screen, the first one is 360 x 288 pixels. */
+function makeFile(entries: string): Uint8Array {
+  const page = `<</Type/Page/Parent 2 0 R/Contents 7 0 R${entries}>>`;
+  return buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R 4 0 R 5 0 R]/Count 3/Resources<</Font<</F 6 0 R>>>>>>",
+    page,
+    page,
+    page,
+    "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
+    stream("", "BT /F 40 Tf 100 200 Td (Rent) Tj ET"),
+  ]);
+}
+
+const upright = "/MediaBox[0 0 450 360]";
+const turned = "/MediaBox[-20 -20 430 500]/CropBox[20 10 380 460]/Rotate 90";
+
+const firstPage = { x: 0, y: 56, width: 360, height: 288 };
+
+type Place = readonly [x: number, y: number];
+
+async function open(name: string, entries: string, locale: "ar" | "en" = "en") {
+  writeInto(application.storage, name, makeFile(entries));
+  const texts = createLocalizations(locale, await locales[locale]());
+  const page = await application.open({ locale, deviceScaleFactor: 2 });
+  const tap = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  await page.getByRole("tabpanel").getByText(name).first().click();
+  await tap(texts.editPdf);
+  await tap(texts.textStyle);
+  return { page, texts, tap };
+}
+
+/** Draws a line through places on the first page. */
+async function draw({ mouse }: Page, [first, ...others]: readonly Place[]): Promise<void> {
+  await mouse.move(first[0], firstPage.y + first[1]);
+  await mouse.down();
+  for (const [x, y] of others) await mouse.move(x, firstPage.y + y, { steps: 4 });
+  await mouse.up();
+}
+
+async function takeBrush(page: Page, name = "Brush"): Promise<void> {
+  await page.getByRole("button", { name, exact: true }).click();
+  await page.locator("[data-surface]").first().waitFor();
+}
+
+test.each([
+  ["an upright page", upright, "en"] as const,
+  ["a turned and cropped page, right to left", turned, "ar"] as const,
+])("on %s strokes look in the file as on the screen", async (_, entries, locale) => {
+  const { page, texts, tap } = await open("drawn.pdf", entries, locale);
+  await takeBrush(page, texts.brush);
+  await draw(page, [
+    [20, 20],
+    [200, 60],
+    [330, 30],
+  ]);
+  await tap(texts.colorsOption);
+  await page.getByRole("slider", { name: texts.opacityOption }).fill("50");
+  await tap(texts.done);
+  await page.getByRole("slider", { name: texts.size }).fill("20");
+  await draw(page, [
+    [60, 240],
+    [120, 100],
+    [180, 240],
+    [60, 150],
+  ]);
+  await draw(page, [[300, 200]]);
+  const seen = await takePicture(page, firstPage);
+  await tap(texts.save);
+  await page.getByText(texts.editPdfSuccess).waitFor();
+
+  const file = readFileSync(join(application.storage, "drawn.pdf"));
+  expect(findFaults(file)).toBe("");
+  const saved = new RenderedFile(file).render(0, 1.6);
+  // Slanting edges are smoothed in other ways. Ends that aren't round make 0.006.
+  expect(difference(seen, saved)).toBeLessThan(0.004);
+});
+
+test("strokes go back one by one over all pages, stay without the brush, and are saved with marks", async () => {
+  const { page, tap } = await open("marked.pdf", upright);
+  const strokes = async () => [
+    await page.locator('[data-page="1"] path[stroke-width]').count(),
+    await page.locator('[data-page="2"] path[stroke-width]').count(),
+  ];
+  await tap("Highlight");
+  const editor = page
+    .locator("main")
+    .filter({ has: page.getByRole("button", { name: "Highlight" }) });
+  await editor.getByText("Rent").first().waitFor({ state: "attached" });
+  await draw(page, [
+    [85, 118],
+    [145, 118],
+  ]);
+  await page.locator('[data-page="1"] path[fill]').waitFor();
+
+  await takeBrush(page);
+  for (const y of [200, 400, 250]) {
+    await draw(page, [
+      [50, y],
+      [300, y],
+    ]);
+  }
+  expect(await strokes()).toEqual([2, 1]);
+  await tap("Undo");
+  expect(await strokes()).toEqual([1, 1]);
+  await tap("Undo");
+  expect(await strokes()).toEqual([1, 0]);
+  await tap("Redo");
+  expect(await strokes()).toEqual([1, 1]);
+
+  await page.goBack();
+  await page.getByRole("button", { name: "Highlight" }).waitFor();
+  await page.goBack();
+  await tap("Cancel");
+  expect(await strokes()).toEqual([1, 1]);
+  await tap("Save");
+  await page.getByText("Edit PDF Successfully!").waitFor();
+
+  const saved = new RenderedFile(readFileSync(join(application.storage, "marked.pdf")));
+  const before = new RenderedFile(makeFile(upright));
+  const [drawn, marked] = [saved.render(0), saved.render(0, 1, true)];
+  expect(difference(drawn, before.render(0))).toBeGreaterThan(0.005);
+  expect(difference(drawn, marked)).toBeGreaterThan(0.005);
+});
