@@ -32,7 +32,8 @@ export async function servePage(folder: URL, config: InlineConfig = {}): Promise
 
 /** Builds a page once for the whole run. Test files that want it meanwhile wait for the first one. */
 async function buildPage(root: string, config: InlineConfig): Promise<string> {
-  const outDir = join(inject("runFolder"), createHash("sha256").update(root).digest("hex"));
+  const name = createHash("sha256").update(`${root}\0${config.mode}`).digest("hex");
+  const outDir = join(inject("runFolder"), name);
   /** Says what went wrong, if anything, and is there once the build is over. */
   const report = `${outDir}.txt`;
   if (mkdirSync(outDir, { recursive: true })) {

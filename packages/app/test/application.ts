@@ -15,9 +15,10 @@ export interface Application {
   close(): Promise<void>;
 }
 
-/** Builds the application, and serves it with an empty folder of documents. */
-export async function startApplication(): Promise<Application> {
+/** Builds the application in a flavour, and serves it with an empty folder of documents. */
+export async function startApplication(flavor = "prod"): Promise<Application> {
   const { phone, browser, end } = await servePage(new URL("stage", import.meta.url), {
+    mode: flavor,
     publicDir: fileURLToPath(new URL("../public", import.meta.url)),
     configFile: fileURLToPath(new URL("../vite.config.ts", import.meta.url)),
   });

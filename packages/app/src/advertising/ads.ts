@@ -3,6 +3,7 @@ import type { AdUnitName } from "../configuration/ads-remote-config.ts";
 import { isEnable, RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { Global } from "../global.ts";
 import { L10n } from "../l10n/l10n.ts";
+import { appRouter } from "../navigation/app-router.ts";
 import { CachedAdUtil } from "./cached-ad-util.ts";
 import { testNetwork } from "./network/test-network.ts";
 import { PreloadAdsUtil } from "./preload-ads-util.ts";
@@ -11,7 +12,13 @@ import { PreloadAdsUtil } from "./preload-ads-util.ts";
 export const ads = new MyAds({
   network: testNetwork,
   clock: systemClock,
-  openPage: () => openFullScreenPage({ loading: L10n.tr.adIsLoading, close: L10n.tr.close }),
+  openPage() {
+    const { adIsLoading: loading, close } = L10n.tr;
+    const page = openFullScreenPage({ loading, close });
+    // On the lists back would leave the application, and not close the page.
+    void page.closed.then(appRouter.guard(appRouter.top!, { order: Number.MAX_VALUE }));
+    return page;
+  },
 });
 
 /** What a unit loads, unless it is turned off. */

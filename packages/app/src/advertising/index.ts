@@ -6,6 +6,7 @@ import { logger } from "../logger.ts";
 import type { Advertising } from "../placements/advertising.ts";
 import { ads, BannerAllUtil, BannerViewFileUtil, greeting } from "./ads.ts";
 import { checkAndShowConsent } from "./consent-util.ts";
+import { askBeforeExit } from "./exit-dialog.tsx";
 import { showInterstitial } from "./interstitials.ts";
 import { testConsent } from "./network/test-consent.ts";
 import { isTold } from "./network/test-network.ts";
@@ -24,7 +25,7 @@ export async function connect(): Promise<Advertising | undefined> {
   watchPhone(ads);
   ads.interInterval = interval.interInterval;
   ads.interToAppOpenInterval = interToAppOpenInterval;
-  ads.appLifecycleReactor.listenToAppStateChanges();
+  greetOnReturn(ads);
   followGreetings(ads);
   ads.listen(({ status, type, adKey = "", error = "", valueMicros, currencyCode }) => {
     logger.debug(`advertisement: ${type} ${adKey} ${status} ${error}`);
@@ -39,7 +40,7 @@ export async function connect(): Promise<Advertising | undefined> {
         ? showSplashAd(ads, () => greeting.adNotifier.update(true))
         : showInterstitial(ads, placement, events),
     prepare: (place) => (place === "bannerAll" ? BannerAllUtil : BannerViewFileUtil).preloadAd(),
-    greetOnReturn: () => greetOnReturn(ads),
+    askBeforeExit: Global.isFullAds ? askBeforeExit : undefined,
     greetAfterNotification: () => greetAfterNotification(ads),
     skipNextGreeting() {
       ads.appLifecycleReactor.skipNextResumeAd = true;

@@ -11,6 +11,7 @@ export function greetOnReturn({ appLifecycleReactor: reactor }: MyAds): void {
   reactor.intervalResume = interval.intervalResume;
   reactor.intervalResumeByNoti = interval.intervalResumeByNoti;
   reactor.resumeAdsEnabled = true;
+  reactor.listenToAppStateChanges();
 }
 
 /** Chooses what greets whoever returns by a notification. */

@@ -7,7 +7,9 @@ import { StoragePermissionCubit } from "../documents/permission/storage-permissi
 import { reloadDocuments, scanDocuments } from "../documents/store/scans.ts";
 import { Global } from "../global.ts";
 import { type BottomTab, BottomTabCubit, bottomTabs } from "../navigation/bottom-tab-cubit.ts";
-import { useRouteObserver } from "../navigation/route-context.ts";
+import { useBackGuard, useRouteObserver } from "../navigation/route-context.ts";
+import { Advertisement } from "../placements/advertisement.tsx";
+import { advertising } from "../placements/advertising.ts";
 import { placements } from "../placements/placements.ts";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { registry } from "../state/holders.ts";
@@ -59,6 +61,8 @@ export function ShellScreen() {
     },
   });
 
+  useBackGuard(useStateOf(advertising)?.askBeforeExit);
+
   // A page is built when it is first shown, and keeps its state from then on.
   const [visited, setVisited] = useState<readonly BottomTab[]>([]);
   if (!visited.includes(current)) setVisited([...visited, current]);
@@ -83,6 +87,7 @@ export function ShellScreen() {
           })}
       </div>
       <MainNavigationBar current={current} onTap={open} />
+      <Advertisement place="bannerAll" />
     </div>
   );
 }

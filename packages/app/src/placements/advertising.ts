@@ -66,8 +66,9 @@ export interface Advertising {
   readonly View: ComponentType<{ place: AdPlace }>;
   readonly greeting: GreetingAds;
   show(placement: Placement, events?: PlacementEvents): Promise<void>;
+  /** What back does on the lists, unless it leaves the application at once. */
+  readonly askBeforeExit: (() => Promise<void>) | undefined;
   prepare(place: "bannerAll" | "bannerViewFile"): void;
-  greetOnReturn(): void;
   skipNextGreeting(): void;
   /** Has another one greet whoever returns by a notification. */
   greetAfterNotification(): void;

@@ -33,9 +33,4 @@ export const placements = {
   greetAfterNotification(): void {
     advertising.state?.greetAfterNotification();
   },
-
-  /** From now on, one may greet whoever returns to the application. */
-  greetOnReturn(): void {
-    advertising.state?.greetOnReturn();
-  },
 };

@@ -14,6 +14,7 @@ import { useDefaultAppGuide } from "../engagement/default-app/use-default-app-gu
 import { useL10n } from "../l10n/l10n.ts";
 import { useBackGuard } from "../navigation/route-context.ts";
 import type { Routes } from "../navigation/routes.ts";
+import { Advertisement } from "../placements/advertisement.tsx";
 import documentStyles from "./document.module.css";
 import { leaveFile } from "./leave-document.ts";
 import { useOpenPdf } from "./open-pdf.ts";
@@ -83,6 +84,7 @@ export function ViewFileScreen({ fileModel, fromReload }: Routes["ViewFileRoute"
           )}
         </div>
       )}
+      <Advertisement place="bannerViewFile" />
     </main>
   );
 }

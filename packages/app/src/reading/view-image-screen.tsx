@@ -7,6 +7,7 @@ import { CustomAppBar } from "../elements/custom-app-bar.tsx";
 import { explainError, explainFailure } from "../l10n/failures.ts";
 import { useBackGuard } from "../navigation/route-context.ts";
 import type { Routes } from "../navigation/routes.ts";
+import { Advertisement } from "../placements/advertisement.tsx";
 import { leaveFile } from "./leave-document.ts";
 import { recordView } from "./record-opening.ts";
 import { useRefusal } from "./use-refusal.ts";
@@ -50,6 +51,7 @@ export function ViewImageScreen({ fileModel, fromReload }: Routes["ViewImageRout
           )}
         </ZoomView>
       </div>
+      <Advertisement place="bannerViewFile" />
     </main>
   );
 }

@@ -11,6 +11,7 @@ import { useDefaultAppGuide } from "../engagement/default-app/use-default-app-gu
 import { appRouter } from "../navigation/app-router.ts";
 import { usePageHolder, useRoute } from "../navigation/route-context.ts";
 import type { Routes } from "../navigation/routes.ts";
+import { Advertisement } from "../placements/advertisement.tsx";
 import { useStateOf } from "../state/use-state-of.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
 import documentStyles from "./document.module.css";
@@ -127,6 +128,7 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
             more: showMenu,
           }}
         />
+        <Advertisement place="bannerViewFile" />
       </SlidingBar>
     </main>
   );

@@ -3,6 +3,7 @@ import { events } from "../analytics/app-event.ts";
 import { Global, type NotificationAction } from "../global.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { type BottomTab, BottomTabCubit } from "../navigation/bottom-tab-cubit.ts";
+import { placements } from "../placements/placements.ts";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { registry } from "../state/holders.ts";
 
@@ -25,6 +26,7 @@ const NotificationEvent = events("NotificationEvent", [
  * the application starts, that is left to the splash.
  */
 export async function handleTapActionOnNotification(action: NotificationAction): Promise<void> {
+  placements.greetAfterNotification();
   if (SharedPreferencesManager.isFirstUseApp) return;
   const { isStartupDone } = Global;
   if (isStartupDone && !(await appRouter.leaveAll())) return;

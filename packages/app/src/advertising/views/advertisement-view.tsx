@@ -1,3 +1,4 @@
+import { Global } from "../../global.ts";
 import type { AdPlace } from "../../placements/advertising.ts";
 import { BannerAllUtil, BannerViewFileUtil } from "../ads.ts";
 import { CachedBannerAd, CustomBanner } from "./banners.tsx";
@@ -12,8 +13,9 @@ export function AdvertisementView({ place }: { place: AdPlace }) {
       return <CachedBannerAd pool={BannerViewFileUtil} />;
     case "bannerAssistant":
       return <CustomBanner unit="bannerAll" />;
-    case "nativeExit":
     case "nativeTabMores":
+      return Global.isFullAds ? <CommonNativeAd unit={place} /> : null;
+    case "nativeExit":
     case "nativeUninstall":
       return <CommonNativeAd unit={place} />;
     case "nativeLanguageSetting":

@@ -23,6 +23,7 @@ export const FileUtils = {
 
   /** Opens a document, unless the user stays with what is open. */
   async openFromNotification(file: FileModel): Promise<void> {
+    placements.greetAfterNotification();
     if (await appRouter.leaveAll()) open(file, "pushAboveShell");
   },
 };

@@ -10,6 +10,7 @@ import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import type { Routes } from "../../navigation/routes.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { useCarefulBack, useOpenPdf } from "../../reading/open-pdf.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { editorTools } from "../editor-tools.ts";
@@ -57,6 +58,7 @@ export function EditPdfScreen({ pdfFile, password }: Routes["EditPdfRoute"]) {
         />
       </div>
       {isShown && <ToolBar editor={editor} tools={editorTools} />}
+      <Advertisement place="bannerAll" />
     </main>
   );
 }

@@ -1,5 +1,5 @@
 import { analytics } from "@paperlon/platform";
-import { type ReactNode, useEffect, useState } from "react";
+import { type ReactNode, useState } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { StoragePermissionCubit } from "../../documents/permission/storage-permission-cubit.ts";
 import { reloadDocuments } from "../../documents/store/scans.ts";
@@ -124,7 +124,6 @@ function ReasonPage() {
     tr.others,
   ];
   const [chosen, setChosen] = useState(reasons[0]);
-  useEffect(() => () => placements.greetOnReturn(), []);
   return (
     <div className={styles.page}>
       <h1>{tr.whyUninstallApp(F.title)}</h1>

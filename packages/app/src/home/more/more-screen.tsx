@@ -7,6 +7,7 @@ import { OffersContext, type Setting, type Tool } from "../../documents/tool.ts"
 import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { BottomTabCubit } from "../../navigation/bottom-tab-cubit.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { placements } from "../../placements/placements.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
@@ -20,7 +21,6 @@ export function MoreScreen() {
   const { assistant, tools, settings } = useContext(OffersContext);
   const isGranted = useStateOf(registry.get(StoragePermissionCubit));
   const isShown = useStateOf(registry.get(BottomTabCubit)) === "more";
-  useEffect(() => placements.greetOnReturn(), []);
   useEffect(() => {
     if (isShown) registry.get(ShellDocumentTabCubit).update("all");
   }, [isShown]);
@@ -30,6 +30,7 @@ export function MoreScreen() {
       {isGranted ? (
         <div className={styles.content}>
           <ToolGroup title={tr.aIAssistant} tools={assistant} />
+          <Advertisement place="nativeTabMores" />
           <ToolGroup title={tr.tools} tools={tools} />
           <SettingList settings={settings} />
         </div>

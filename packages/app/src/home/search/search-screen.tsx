@@ -11,6 +11,7 @@ import { BackButton } from "../../elements/custom-app-bar.tsx";
 import { EmptyData } from "../../elements/empty-data.tsx";
 import { InputSearch } from "../../elements/input-search.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { findFiles } from "./find-files.ts";
@@ -52,6 +53,7 @@ export function SearchScreen() {
           {(file) => <ItemFolderWidget fileModel={file} {...actions} />}
         </FileList>
       )}
+      <Advertisement place="bannerAll" />
     </div>
   );
 }

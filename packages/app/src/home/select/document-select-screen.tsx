@@ -19,6 +19,7 @@ import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { useStateOf } from "../../state/use-state-of.ts";
 import styles from "./document-select-screen.module.css";
 import { SelectionCubit } from "./selection-cubit.ts";
@@ -92,6 +93,7 @@ export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute
           {tr.share}
         </button>
       </footer>
+      <Advertisement place="bannerAll" />
     </div>
   );
 }

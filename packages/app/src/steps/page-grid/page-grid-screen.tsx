@@ -4,6 +4,7 @@ import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { useToolBack } from "../use-tool-back.ts";
 import styles from "./page-grid-screen.module.css";
 import { PageList } from "./page-list.tsx";
@@ -33,6 +34,7 @@ export function PageGridScreen({ title, children }: PageGridScreenProps) {
       <p className={styles.guide}>{tr.selectThePage}</p>
       <PageList />
       <footer className={styles.footer}>{children}</footer>
+      <Advertisement place="bannerAll" />
     </main>
   );
 }

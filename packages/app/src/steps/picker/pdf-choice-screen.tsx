@@ -8,9 +8,9 @@ import { useToolBack } from "../use-tool-back.ts";
 import { PdfItem } from "./pdf-item.tsx";
 import { type PdfChoice, PdfListCubit } from "./pdf-list-cubit.ts";
 import styles from "./pdf-picker.module.css";
-import { PdfPicker } from "./pdf-picker.tsx";
+import { PdfPicker, type PdfPickerProps } from "./pdf-picker.tsx";
 
-interface PdfChoiceScreenProps {
+interface PdfChoiceScreenProps extends Pick<PdfPickerProps, "adPlace"> {
   title: string;
   /** Which PDFs are offered, if not all. */
   choice?: PdfChoice;
@@ -22,7 +22,7 @@ interface PdfChoiceScreenProps {
 
 /** Where a tool begins that works with one PDF: the user picks it. */
 export function PdfChoiceScreen(props: PdfChoiceScreenProps) {
-  const { title, choice, backEvent, onTap } = props;
+  const { title, choice, backEvent, onTap, ...picker } = props;
   const list = usePageHolder(PdfListCubit);
   useEffect(() => {
     list.fetchPdf(choice);
@@ -31,7 +31,7 @@ export function PdfChoiceScreen(props: PdfChoiceScreenProps) {
   return (
     <main className={styles.screen}>
       <CustomAppBar title={title} />
-      <PdfPicker>
+      <PdfPicker {...picker}>
         {(pdf) => (
           <ChoiceRow onTap={() => onTap(pdf)}>
             <PdfItem file={pdf.file} isLocked={pdf.isLock} />

@@ -4,23 +4,27 @@ import type { FileModel } from "../../documents/store/file-model.ts";
 import { IndicatorLoading } from "../../elements/indicator-loading.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { PdfListCubit } from "./pdf-list-cubit.ts";
 import styles from "./pdf-picker.module.css";
 import { SearchPdfFile } from "./search-pdf-file.tsx";
 
-interface PdfPickerProps {
+export interface PdfPickerProps {
   /** What to do, said above the list. */
   guide?: string;
+  /** What stands below. A native advertisement does so only where the list is long enough. */
+  adPlace?: "bannerAll" | "nativePdfToolList";
   /** Makes the row of a PDF. */
   children: (pdf: FileModel) => ReactNode;
 }
 
 /** The PDFs that the page's `PdfListCubit` offers, with a field to search them. */
-export function PdfPicker({ guide, children }: PdfPickerProps) {
+export function PdfPicker({ guide, adPlace = "nativePdfToolList", children }: PdfPickerProps) {
   const tr = useL10n();
   const list = usePageHolder(PdfListCubit);
   const state = useStateOf(list);
+  const isLong = state.name === "loaded" && state.data.length >= 3;
   return (
     <div className={styles.picker}>
       <SearchPdfFile
@@ -43,6 +47,7 @@ export function PdfPicker({ guide, children }: PdfPickerProps) {
             </div>
           </>
         ))}
+      {(isLong || adPlace === "bannerAll") && <Advertisement place={adPlace} />}
     </div>
   );
 }

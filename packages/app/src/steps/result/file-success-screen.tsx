@@ -16,6 +16,7 @@ import { appRouter } from "../../navigation/app-router.ts";
 import { BottomTabCubit } from "../../navigation/bottom-tab-cubit.ts";
 import { useBackGuard } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { placements } from "../../placements/placements.ts";
 import { registry } from "../../state/holders.ts";
 import styles from "./file-success-screen.module.css";
@@ -66,6 +67,7 @@ export function FileSuccessScreen(result: Routes["FileSuccessRoute"]) {
         <IconButton icon="home" label={tr.goHome} onClick={leave} />
       </header>
       {"pictures" in result ? <PictureResultView {...result} /> : <FileResultView {...result} />}
+      <Advertisement place="nativeSuccessfully" />
     </main>
   );
 }

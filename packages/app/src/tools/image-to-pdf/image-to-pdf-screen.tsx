@@ -9,6 +9,7 @@ import { showToast } from "../../elements/toast.tsx";
 import { explainOutage } from "../../l10n/failures.ts";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { whileAway } from "../../placements/while-away.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { makeNewFile } from "../../steps/result/make-new-file.ts";
@@ -76,6 +77,7 @@ export function ImageToPdfScreen() {
           onClick={() => pickImages(picker)}
         />
       </div>
+      <Advertisement place="bannerAll" />
     </main>
   );
 }

@@ -15,6 +15,7 @@ import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { askForAccess } from "../../steps/ask-for-access.ts";
 import { PdfItem } from "../../steps/picker/pdf-item.tsx";
@@ -101,6 +102,7 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
           {isMerging ? tr.merge : `${tr.next} (${tr.file(selectedFiles.length)})`}
         </Button>
       </footer>
+      {isMerging && <Advertisement place="bannerAll" />}
     </main>
   );
 }

@@ -35,6 +35,7 @@ export function LockPdfScreen() {
       title={useL10n().lockPDF}
       choice={unlocked}
       backEvent={LockPdfEvent.user_click_back_lock}
+      adPlace="bannerAll"
       onTap={(document) => {
         AnalyticLogger.logEventWithScreen(LockPdfEvent.user_click_file_lock);
         lockPdf(document, () => AnalyticLogger.logEventWithScreen(LockPdfEvent.user_set_password));
@@ -51,6 +52,7 @@ export function UnlockPdfScreen() {
       title={useL10n().unlockPDF}
       choice={locked}
       backEvent={UnLockPdfEvent.user_click_back_unlock}
+      adPlace="bannerAll"
       onTap={(document) => {
         AnalyticLogger.logEventWithScreen(UnLockPdfEvent.user_click_file_unlock);
         unlockPdf(document, () =>
