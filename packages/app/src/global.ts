@@ -15,7 +15,7 @@ export const Global = {
   /** A document was opened since the shell last looked. */
   isFileViewed: false,
   isStartupDone: false,
-  /** The page of the shell that a notification asked for. */
+  /** The page of the shell that a notification asked for while the application starts. */
   notificationAction: undefined as NotificationAction | undefined,
   /** The user was asked whether to be notified. */
   isNotificationAsked: false,

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { I18nProvider } from "react-aria-components";
-import { HasScannedCubit } from "./documents/store/scans.ts";
+import { afterFirstScan } from "./documents/store/scans.ts";
 import { type Offers, OffersContext } from "./documents/tool.ts";
 import { LoadingOverlayView } from "./elements/loading-overlay.tsx";
 import { Toasts } from "./elements/toast.tsx";
@@ -8,14 +8,18 @@ import { engagementSettings } from "./engagement/settings.ts";
 import { useL10n } from "./l10n/l10n.ts";
 import { RouterView } from "./navigation/router-view.tsx";
 import { LateScreen, loadScreensSoon, screens } from "./screens.tsx";
-import { registry } from "./state/holders.ts";
+import { languageSetting } from "./start/language-setting.ts";
 import { tools } from "./tools/index.ts";
 
-const offers: Offers = { assistant: [], tools, settings: engagementSettings };
+const offers: Offers = {
+  assistant: [],
+  tools,
+  settings: [languageSetting, ...engagementSettings],
+};
 
 /** The root of all views: what the router has open, and what lies above it. */
 export function MyApp() {
-  useEffect(() => registry.get(HasScannedCubit).listen(loadScreensSoon), []);
+  useEffect(() => afterFirstScan(loadScreensSoon), []);
   return (
     <I18nProvider locale={useL10n().languageTag}>
       <OffersContext value={offers}>

@@ -4,9 +4,10 @@ import { Wait } from "./elements/wait.tsx";
 import { ShellScreen } from "./home/shell-screen.tsx";
 import { explainFailure } from "./l10n/failures.ts";
 import { logger } from "./logger.ts";
-import { appRouter } from "./navigation/app-router.ts";
+import { appRouter, type PageContent } from "./navigation/app-router.ts";
 import { useRoute } from "./navigation/route-context.ts";
 import type { Screens } from "./navigation/routes.ts";
+import type { GreetingRoute } from "./start/greeting-screens.ts";
 import { SplashScreen } from "./start/splash-screen.tsx";
 import { ValueCubit } from "./state/value-cubit.ts";
 
@@ -18,7 +19,7 @@ export const screens = new ValueCubit<Partial<Screens>>(firstScreens);
 /** Loads the others as soon as the browser has nothing else to do, so that no tap waits for them. */
 export function loadScreensSoon(): void {
   const load = () => {
-    loadScreens().catch((error) => logger.error("The screens were not loaded", error));
+    loadLateScreens().catch((error) => logger.error("The screens were not loaded", error));
   };
   // Some browsers don't tell.
   if ("requestIdleCallback" in globalThis) requestIdleCallback(load);
@@ -26,17 +27,26 @@ export function loadScreensSoon(): void {
 }
 
 /** After a failure the next call tries again. */
-async function loadScreens(): Promise<void> {
+async function loadLateScreens(): Promise<void> {
   const { lateScreens } = await import("./late-screens.ts");
-  const all: Screens = { ...firstScreens, ...lateScreens };
-  screens.update(all);
+  const others: Omit<Screens, keyof typeof firstScreens | GreetingRoute> = lateScreens;
+  screens.update({ ...screens.state, ...others });
+}
+
+/** Few people come to these a second time. */
+async function loadGreetingScreens(): Promise<void> {
+  const { greetingScreens } = await import("./start/greeting-screens.ts");
+  screens.update({ ...screens.state, ...greetingScreens });
 }
 
 /** Stands on a page until its screen is loaded, and closes it where that fails. */
 export function LateScreen() {
   const { route } = useRoute();
   useEffect(() => {
-    loadScreens().catch((error) => {
+    const { name } = route.content as PageContent;
+    const isGreeting = name === "LanguageRoute" || name === "OnBoardingRoute";
+    const loading = isGreeting ? loadGreetingScreens() : loadLateScreens();
+    loading.catch((error) => {
       logger.error("A screen was not loaded", error);
       if (!appRouter.isOpen(route)) return;
       appRouter.goHome();

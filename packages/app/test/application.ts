@@ -1,3 +1,5 @@
+import { readdirSync, rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { servePage } from "../../../tools/testing/serve-page.ts";
@@ -8,8 +10,10 @@ export interface Application {
   readonly storage: string;
   /** The folder with the settings, which are in one named after the storage. */
   readonly settings: string;
-  /** Opens the application in a browser of its own and waits for the shell. */
+  /** Opens the application in a browser of its own, for somebody who knows it, and waits for the shell. */
   open(options?: BrowserContextOptions): Promise<Page>;
+  /** The same for somebody who has never used it, and waits for what greets them. */
+  openNew(options?: BrowserContextOptions): Promise<Page>;
   /** Stops and starts what serves the application, as after a restart of the machine. */
   restart(): Promise<void>;
   close(): Promise<void>;
@@ -22,25 +26,56 @@ export async function startApplication(flavor = "prod"): Promise<Application> {
     publicDir: fileURLToPath(new URL("../public", import.meta.url)),
     configFile: fileURLToPath(new URL("../vite.config.ts", import.meta.url)),
   });
+  const { storage, settings } = phone;
+  writeFileSync(join(settings, "common.json"), JSON.stringify({ isFirstUseApp: false }));
+  const open = async (options?: BrowserContextOptions) => {
+    const viewport = { width: 360, height: 800 };
+    const context = await browser.newContext({
+      viewport,
+      // Who allows them is asked nothing.
+      permissions: ["notifications"],
+      // What moves takes no taps, and how long it moves depends on the machine.
+      reducedMotion: "reduce",
+      ...options,
+    });
+    const page = await context.newPage();
+    await page.goto(phone.host.address);
+    return page;
+  };
   return {
-    storage: phone.storage,
-    settings: phone.settings,
+    storage,
+    settings,
     async open(options) {
-      const viewport = { width: 360, height: 800 };
-      const context = await browser.newContext({
-        viewport,
-        // Who allows them is asked nothing.
-        permissions: ["notifications"],
-        // What moves takes no taps, and how long it moves depends on the machine.
-        reducedMotion: "reduce",
-        ...options,
-      });
-      const page = await context.newPage();
-      await page.goto(phone.host.address);
+      const page = await open(options);
       await page.getByRole("navigation").waitFor();
+      return page;
+    },
+    async openNew(options) {
+      for (const file of readdirSync(settings, { recursive: true, encoding: "utf8" })) {
+        if (file.endsWith(".json")) rmSync(join(settings, file));
+      }
+      const page = await open(options);
+      await page.getByRole("button").first().waitFor();
       return page;
     },
     restart: phone.restart,
     close: end,
   };
+}
+
+/** Has what the page asks for wait until the returned function is called, and then come, or fail. */
+export async function holdBack(
+  page: Page,
+  address: string,
+  end: "continue" | "abort" = "continue",
+): Promise<() => void> {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(address, async (route) => {
+    await released;
+    await route[end]();
+  });
+  return release;
 }

@@ -67,7 +67,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
   host.register(async (guarded) => {
     guard(guarded, session);
     guarded.register(async (scope) => serveFiles(scope, folders));
-    guarded.register(async (scope) => serveSettings(scope, own));
+    guarded.register(async (scope) => serveSettings(scope, own, settings));
     guarded.register(async (scope) => serveConfiguration(scope, own, configuration));
     guarded.register(async (scope) => serveOffice(scope, folders));
     guarded.register(async (scope) => serveAssistant(scope, options.model ?? { url, model, key }));

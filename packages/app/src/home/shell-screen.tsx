@@ -4,7 +4,7 @@ import { ShellEvent } from "../analytics/app-event.ts";
 import { useScreenView } from "../analytics/use-screen-view.ts";
 import { PermissionUtil } from "../documents/permission/permission-util.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
-import { reloadDocuments, scanDocuments } from "../documents/store/scans.ts";
+import { reloadDocuments } from "../documents/store/scans.ts";
 import { Global } from "../global.ts";
 import { type BottomTab, BottomTabCubit, bottomTabs } from "../navigation/bottom-tab-cubit.ts";
 import { useBackGuard, useRouteObserver } from "../navigation/route-context.ts";
@@ -45,18 +45,12 @@ export function ShellScreen() {
 
   useEffect(() => {
     AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ALL);
-    // One that a notification opened shows what was asked for.
-    if (!Global.notificationAction) tabs.update("document");
     if (!SharedPreferencesManager.isFirstUseApp) PermissionUtil.requestNotificationHome();
     placements.prepare("bannerViewFile");
-  }, [tabs]);
-  const isGranted = useStateOf(registry.get(StoragePermissionCubit));
-  useEffect(() => {
-    if (isGranted) return followDocuments();
-  }, [isGranted]);
+  }, []);
   useRouteObserver({
     didPopNext() {
-      if (isGranted) reloadDocuments();
+      if (registry.get(StoragePermissionCubit).state) reloadDocuments();
       welcomeBack();
     },
   });
@@ -90,18 +84,6 @@ export function ShellScreen() {
       <Advertisement place="bannerAll" />
     </div>
   );
-}
-
-/** Finds the documents, and what has changed when the user comes back from elsewhere. */
-function followDocuments(): () => void {
-  scanDocuments();
-  const listening = new AbortController();
-  const { signal } = listening;
-  addEventListener("focus", reloadDocuments, { signal });
-  document.addEventListener("visibilitychange", () => document.hidden || reloadDocuments(), {
-    signal,
-  });
-  return () => listening.abort();
 }
 
 function welcomeBack(): void {

@@ -1,4 +1,5 @@
 import { en } from "./locales/en.ts";
+import { toLanguageTag } from "./locales.ts";
 
 type English = typeof en;
 
@@ -43,8 +44,7 @@ export function createLocalizations(
   localeName: string,
   translation: Partial<Translation> = {},
 ): AppLocalizations {
-  // Chinese without a script is the traditional one here, and the simplified one elsewhere.
-  const languageTag = localeName === "zh" ? "zh-Hant" : localeName.replace("_", "-");
+  const languageTag = toLanguageTag(localeName);
   const plurals = new Intl.PluralRules(languageTag);
   const messages = Object.entries(en).map(([key, english]) => {
     const text = translation[key as keyof Translation] ?? english;

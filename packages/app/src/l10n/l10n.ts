@@ -6,14 +6,25 @@ import { type LocaleName, locales } from "./locales.ts";
 
 /** The messages in the language of the user. */
 export class LocalizationsCubit extends ValueCubit<AppLocalizations> {
+  #wanted: LocaleName = "en";
+
   constructor() {
     super(createLocalizations("en"));
   }
 
+  /** Of several, the one that was asked for last holds, in whatever order they arrive. */
   async load(name: LocaleName): Promise<void> {
-    const localizations = createLocalizations(name, await locales[name]());
-    document.documentElement.lang = localizations.languageTag;
+    this.#wanted = name;
+    const translation = await locales[name]();
+    if (name !== this.#wanted) return;
+    const localizations = createLocalizations(name, translation);
+    const { languageTag } = localizations;
+    document.documentElement.lang = languageTag;
     document.documentElement.dir = localizations.isRightToLeft ? "rtl" : "ltr";
+    // What the system shows of the installed application speaks it too.
+    document
+      .querySelector("link[rel=manifest]")
+      ?.setAttribute("href", `/${languageTag}.webmanifest`);
     this.update(localizations);
   }
 }

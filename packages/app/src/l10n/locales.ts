@@ -44,16 +44,27 @@ export const locales: Record<LocaleName, () => Promise<Partial<Translation>>> = 
   }),
 };
 
-/** The first of the wanted languages that there are messages in, else English. */
-export function resolveLocale(wanted: readonly string[]): LocaleName {
-  for (const tag of wanted) {
-    const name = findLocale(tag);
-    if (name) return name;
-  }
-  return "en";
+/** What `Intl` and the page call a locale. */
+export function toLanguageTag(localeName: string): string {
+  // Chinese without a script is the traditional one here, and the simplified one elsewhere.
+  return localeName === "zh" ? "zh-Hant" : localeName.replace("_", "-");
 }
 
-function findLocale(tag: string): LocaleName | undefined {
+/** The first of the wanted languages that there are messages in, else English. */
+export function resolveLocale(wanted: readonly string[]): LocaleName {
+  return findLocale(wanted) ?? "en";
+}
+
+/** The same, or nothing where there are messages in none of them. */
+export function findLocale(wanted: readonly string[]): LocaleName | undefined {
+  for (const tag of wanted) {
+    const name = toLocale(tag);
+    if (name) return name;
+  }
+  return undefined;
+}
+
+function toLocale(tag: string): LocaleName | undefined {
   // Fills in what the tag leaves open: "zh-TW" is written in Hant, and "pt" is at home in Brazil.
   const { language, script, region } = new Intl.Locale(tag).maximize();
   if (language === "zh") return script === "Hans" ? "zh_Hans" : "zh";

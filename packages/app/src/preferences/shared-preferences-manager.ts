@@ -1,12 +1,16 @@
-import { type ListChange, settings } from "@paperlon/platform";
+import { commonSettings, type ListChange, openingTimes, settings } from "@paperlon/platform";
 
 /** The application's preferences. A getter answers at once what a setter before it was given. */
 export const SharedPreferencesManager = {
   /** True until the first steps of a new user are done. */
   get isFirstUseApp(): boolean {
-    return readBoolean("isFirstUseApp") ?? true;
+    return commonSettings.get("isFirstUseApp") !== false;
   },
-  setFirstUseApp: () => settings.set("isFirstUseApp", false),
+  setFirstUseApp: () => commonSettings.set("isFirstUseApp", false),
+  /** Whether the user has bookmarks, or has opened documents. */
+  get hasTraces(): boolean {
+    return SharedPreferencesManager.getSaveList().length > 0 || !openingTimes.isEmpty;
+  },
 
   /** Whether all advertisements are shown, once that was decided. */
   get isFullAds(): boolean | undefined {

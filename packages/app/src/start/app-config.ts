@@ -1,31 +1,43 @@
 import { DefaultAppChecker, settings } from "@paperlon/platform";
 import { AdjustUtil } from "../analytics/adjust-util.ts";
 import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
+import { followDocuments } from "../documents/permission/follow-documents.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
+import { showToast } from "../elements/toast.tsx";
 import { Global } from "../global.ts";
 import { TabCubit } from "../home/lists/tab-cubits.ts";
-import { LocalizationsCubit } from "../l10n/l10n.ts";
-import { resolveLocale } from "../l10n/locales.ts";
+import { L10n, LocalizationsCubit } from "../l10n/l10n.ts";
+import { LanguageCubit, type LanguageState } from "../l10n/language-cubit.ts";
 import { logger } from "../logger.ts";
 import { BottomTabCubit } from "../navigation/bottom-tab-cubit.ts";
 import { AdVisibilityCubit } from "../placements/ad-visibility-cubit.ts";
 import { placements } from "../placements/placements.ts";
+import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { registry } from "../state/holders.ts";
+
+/** For how long the start waits for advertisements, in milliseconds. */
+const longestStart = 3000;
 
 export const AppConfig = {
   /** Completes when the services of others have answered. The first view is there meanwhile. */
-  services: Promise.resolve(),
+  services: Promise.resolve() as Promise<unknown>,
+  /** Completes when it is known whether the documents can be read. */
+  access: Promise.resolve() as Promise<unknown>,
+  /** Completes when there may be advertisements, or nobody is to wait for them any longer. */
+  advertisements: Promise.resolve() as Promise<unknown>,
 
   /** Prepares everything that the first view needs. Nothing that fails here stops the start. */
   async init(): Promise<void> {
-    tolerate(placements.initialize());
+    const patience = new Promise((resolve) => setTimeout(resolve, longestStart));
+    AppConfig.advertisements = Promise.race([tolerate(placements.initialize()), patience]);
     // The search for documents begins with it, and goes on meanwhile.
-    void registry.get(StoragePermissionCubit).check();
+    AppConfig.access = registry.get(StoragePermissionCubit).check();
     const configured = RemoteConfigManager.initConfig();
-    await tolerate(settings.load());
+    recogniseUser(await tolerate(settings.load()));
     configureDependencies();
     AppConfig.services = configured.then(() => tolerate(startAttribution()));
     await tolerate(loadMessages());
+    followDocuments();
   },
 };
 
@@ -43,17 +55,35 @@ function startAttribution(): Promise<void> {
   });
 }
 
-async function loadMessages(): Promise<void> {
-  const name = resolveLocale(navigator.languages);
-  await registry.get(LocalizationsCubit).load(name);
-  DefaultAppChecker.updateLocale(name.slice(0, 2));
+/** Nobody is greeted who was here before there was a greeting, or whose settings can't be read. */
+function recogniseUser(areSettingsRead: boolean): void {
+  const { isFirstUseApp, hasTraces } = SharedPreferencesManager;
+  if (isFirstUseApp && (hasTraces || !areSettingsRead))
+    tolerate(SharedPreferencesManager.setFirstUseApp());
 }
 
-/** Waits for a step. When it fails, the defaults hold. */
-async function tolerate(step: Promise<void>): Promise<void> {
+/** From now on the texts follow the language that the user chooses. */
+async function loadMessages(): Promise<void> {
+  const languages = registry.get(LanguageCubit);
+  languages.listen(async (state) => {
+    const { notRunning } = L10n.tr;
+    await speak(state).catch(() => showToast(notRunning));
+  });
+  await speak(languages.state);
+}
+
+function speak({ language }: LanguageState): Promise<void> {
+  DefaultAppChecker.updateLocale(language.languageCode);
+  return registry.get(LocalizationsCubit).load(language.locale);
+}
+
+/** Waits for a step. When it fails, which gives false, the defaults hold. */
+async function tolerate(step: Promise<void>): Promise<boolean> {
   try {
     await step;
+    return true;
   } catch (error) {
     logger.error("A step of the start failed", error);
+    return false;
   }
 }

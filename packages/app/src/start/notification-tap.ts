@@ -28,10 +28,12 @@ const NotificationEvent = events("NotificationEvent", [
 export async function handleTapActionOnNotification(action: NotificationAction): Promise<void> {
   placements.greetAfterNotification();
   if (SharedPreferencesManager.isFirstUseApp) return;
-  const { isStartupDone } = Global;
-  if (isStartupDone && !(await appRouter.leaveAll())) return;
-  Global.notificationAction = action;
-  if (!isStartupDone) return;
+  if (!Global.isStartupDone) Global.notificationAction = action;
+  else if (await appRouter.leaveAll()) showPage(action);
+}
+
+/** Shows that page in place of all that is open. */
+export function showPage(action: NotificationAction): void {
   registry.get(BottomTabCubit).update(tabs[action]);
   appRouter.goHome();
   AnalyticLogger.logEventWithScreen(NotificationEvent[`user_tap_${action}`]);

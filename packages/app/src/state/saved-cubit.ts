@@ -6,6 +6,8 @@ import { ValueCubit } from "./value-cubit.ts";
 export interface SnapshotForm<T> {
   /** The name that the value is kept under. */
   name: string;
+  /** Where, if not with the states that belong to the served folder. */
+  store?: typeof snapshots;
   initial: T;
   toJson: (value: T) => unknown;
   /** Throws, or gives nothing, when the JSON holds no such value. */
@@ -18,9 +20,12 @@ export class SavedCubit<T> extends ValueCubit<T> {
   readonly #stop: () => void;
 
   constructor(form: SnapshotForm<T>) {
-    super(restore(form, snapshots.get(form.name)) ?? form.initial);
+    const { store = snapshots } = form;
+    super(restore(form, store.get(form.name)) ?? form.initial);
     this.#form = form;
-    this.#stop = snapshots.onChange(form.name, (json) => {
+    this.#stop = store.onChange(form.name, (json) => {
+      // Its own changes come back to it, perhaps with less than it knows.
+      if (JSON.stringify(json) === JSON.stringify(form.toJson(this.state))) return;
       const value = restore(form, json);
       if (value !== undefined) super.update(value);
     });
@@ -28,11 +33,9 @@ export class SavedCubit<T> extends ValueCubit<T> {
 
   override update(value: T): void {
     super.update(value);
-    const { name, toJson } = this.#form;
+    const { name, store = snapshots, toJson } = this.#form;
     // The value holds for this run even where it can't be kept.
-    snapshots
-      .set(name, toJson(value))
-      .catch((error) => logger.error("A value was not kept", error));
+    store.set(name, toJson(value)).catch((error) => logger.error("A value was not kept", error));
   }
 
   override close(): void {

@@ -2,7 +2,7 @@ import { setTimeout } from "node:timers/promises";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
@@ -21,14 +21,7 @@ const tapReport = () => page.getByText("report.pdf").first().click();
 const report = () => page.getByText("1/3", { exact: true }).last();
 
 test("a tap right after the start opens a page at once, which back closes, and then its screen", async () => {
-  let send = () => {};
-  const sent = new Promise<void>((resolve) => {
-    send = resolve;
-  });
-  await page.route(script, async (route) => {
-    await sent;
-    await route.continue();
-  });
+  const send = await holdBack(page, script);
   await page.reload();
   const pageCount = () => page.evaluate(() => stage.appRouter.pageCount);
   await tapReport();

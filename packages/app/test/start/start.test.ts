@@ -2,7 +2,7 @@ import { readdirSync, renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
@@ -21,16 +21,12 @@ test("the page takes the browser's language and its direction", async () => {
   expect(root).toEqual({ lang: "ar", dir: "rtl" });
 });
 
-test("a tap on a notification leads to its page of the shell, but not in the first use", async () => {
+test("a tap on a notification leads to its page of the shell, also where the shell is still to come", async () => {
   const other = await application.open();
   // One that was left moves out of sight below it.
   const current = () => other.locator("[aria-current]").last().textContent();
   const openRecent = () => other.evaluate(() => stage.handleTapActionOnNotification("openRecent"));
-  await openRecent();
-  expect(await current()).toBe("Document");
-
-  await other.evaluate(async () => {
-    await stage.SharedPreferencesManager.setFirstUseApp();
+  await other.evaluate(() => {
     const file = { path: "/Report.pdf", size: 0, modified: 0 };
     const fileModel = new stage.FileModel({ id: "", file });
     void stage.appRouter.replaceAll("FileSuccessRoute", { title: "Done", fileModel });
@@ -38,12 +34,21 @@ test("a tap on a notification leads to its page of the shell, but not in the fir
   await other.getByText("Done").waitFor();
   await openRecent();
   expect(await current()).toBe("Recent");
+
+  const answer = await holdBack(other, "**/configuration");
+  await other.reload();
+  await other.locator("#root img").waitFor();
+  await openRecent();
+  answer();
+  await expect.poll(current).toBe("Recent");
 });
 
 test("damaged settings are reset, and the page says so once", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
-  const own = readdirSync(application.settings).find((name) => name !== "secret")!;
-  writeFileSync(join(application.settings, own, "preferences.json"), '{"fileSave": ["/sto');
+  const entries = readdirSync(application.settings, { withFileTypes: true });
+  const own = entries.find((entry) => entry.isDirectory())!;
+  const preferences = join(application.settings, own.name, "preferences.json");
+  writeFileSync(preferences, '{"fileSave": ["/sto');
   await page.reload();
   await page.getByRole("dialog").getByRole("button").click();
   const other = await application.open();
@@ -69,16 +74,9 @@ test("a storage that is gone can't be found, and its documents are listed once i
 });
 
 test("whoever waits for the configuration sees so, and the application starts without it", async () => {
-  let giveUp = () => {};
-  const waiting = new Promise<void>((resolve) => {
-    giveUp = resolve;
-  });
-  await page.route("**/configuration", async (route) => {
-    await waiting;
-    await route.abort();
-  });
+  const giveUp = await holdBack(page, "**/configuration", "abort");
   await page.reload();
-  await page.locator("#root svg").waitFor();
+  await page.getByText("31").waitFor();
   expect(await page.getByRole("navigation").count()).toBe(0);
   giveUp();
   await page.getByRole("navigation").waitFor();

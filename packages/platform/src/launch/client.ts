@@ -2,9 +2,6 @@ interface LaunchQueue {
   setConsumer(consumer: (launch: { files: readonly FileSystemFileHandle[] }) => void): void;
 }
 
-/** What the manifest puts into the address when the system opens a file with the application. */
-const mark = "file";
-
 /** The browser hands the file over at once, if it does so at all, in milliseconds. */
 const patience = 3000;
 
@@ -13,15 +10,27 @@ const patience = 3000;
  * window that was opened otherwise, or is loaded anew.
  */
 export async function takeLaunchFile(): Promise<File | undefined> {
-  const address = new URL(location.href);
   const { launchQueue } = globalThis as { launchQueue?: LaunchQueue };
-  if (!launchQueue || !address.searchParams.has(mark)) return undefined;
-  address.searchParams.delete(mark);
-  history.replaceState(history.state, "", address);
+  if (takeMark("file") === null || !launchQueue) return undefined;
   const handle = await new Promise<FileSystemFileHandle | undefined>((resolve) => {
     launchQueue.setConsumer(({ files }) => resolve(files.at(-1)));
     setTimeout(resolve, patience);
   });
   // It may have gone since.
   return handle?.getFile().catch(() => undefined);
+}
+
+/** Takes the name of the shortcut that this window was opened with, if it was. */
+export function takeShortcut(): string | undefined {
+  return takeMark("shortcut") ?? undefined;
+}
+
+/** Reads what the manifest put into the address, and takes it off: a page that is loaded anew has none. */
+function takeMark(name: string): string | null {
+  const address = new URL(location.href);
+  const value = address.searchParams.get(name);
+  if (value === null) return null;
+  address.searchParams.delete(name);
+  history.replaceState(history.state, "", address);
+  return value;
 }

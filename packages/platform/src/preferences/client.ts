@@ -25,6 +25,10 @@ class Store<Value> {
     return this.#values.get(key) as Value | undefined;
   }
 
+  get isEmpty(): boolean {
+    return this.#values.size === 0;
+  }
+
   /** Completes when the host has written the value; without one the key is removed. */
   set(key: string, value: Value | undefined): Promise<void> {
     return this.#change({ store: this.name, key, value: value ?? null });
@@ -93,8 +97,10 @@ export const settings = Object.assign(new Store<unknown>("preferences"), { load,
 export const snapshots = new Store<unknown>("snapshots");
 /** When documents were last opened, by path, in milliseconds since the epoch. */
 export const openingTimes = new Store<number>("openingTimes");
+/** Preferences and states that hold whichever folder is served. */
+export const commonSettings = new Store<unknown>("common");
 
-const stores = [settings, snapshots, openingTimes];
+const stores = [settings, snapshots, openingTimes, commonSettings];
 
 /** Larger requests must not outlive their page. */
 const largestKeptAlive = 60_000;

@@ -15,12 +15,15 @@ const bodyLimit = 64 * 2 ** 20;
 const pause = 20;
 
 /**
- * Keeps the settings as JSON files in a folder. Nothing of them stays in memory: another host may
- * serve the same folder.
+ * Keeps the settings as JSON files, those that all served folders have in common above the others.
+ * Nothing of them stays in memory: another host may serve the same folder.
  */
-export function serveSettings(host: FastifyInstance, folder: string): void {
+export function serveSettings(host: FastifyInstance, folder: string, commonFolder: string): void {
   const queue = new Queue();
-  const stores = storeNames.map((name) => ({ name, path: join(folder, `${name}.json`) }));
+  const stores = storeNames.map((name) => ({
+    name,
+    path: join(name === "common" ? commonFolder : folder, `${name}.json`),
+  }));
 
   host.get("/settings", () =>
     queue.run(async () => {

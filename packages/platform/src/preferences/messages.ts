@@ -1,5 +1,8 @@
-/** Each is a file of its own, so that damage to one leaves the others whole. */
-export const storeNames = ["preferences", "snapshots", "openingTimes"] as const;
+/**
+ * Each is a file of its own, so that damage to one leaves the others whole. What is common holds for
+ * every served folder.
+ */
+export const storeNames = ["preferences", "snapshots", "openingTimes", "common"] as const;
 
 export type StoreName = (typeof storeNames)[number];
 

@@ -15,7 +15,14 @@ export class HasScannedCubit extends ValueCubit<boolean> {
   }
 }
 
-/** Searches the phone for documents when the application has just come to its lists. */
+/** Calls back once the phone was searched, or at once where it already was. */
+export function afterFirstScan(act: () => void): void {
+  const hasScanned = registry.get(HasScannedCubit);
+  if (hasScanned.state) act();
+  else hasScanned.listen(act);
+}
+
+/** Searches the phone for documents when the application has just started. */
 export async function scanDocuments(): Promise<void> {
   await report(registry.get(AllFileCubit).initAll());
   registry.get(HasScannedCubit).update(true);

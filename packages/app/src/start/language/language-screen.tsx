@@ -1,0 +1,104 @@
+import { useEffect, useRef } from "react";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
+import { RemoteConfigManager } from "../../configuration/remote-config-manager.ts";
+import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
+import { GlowingButton } from "../../elements/glowing-button.tsx";
+import { Icon } from "../../elements/icons/icon.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { LanguageCubit } from "../../l10n/language-cubit.ts";
+import { findDeviceLanguage, Languages } from "../../l10n/languages.ts";
+import { appRouter } from "../../navigation/app-router.ts";
+import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
+import { registry } from "../../state/holders.ts";
+import { enterApplication } from "../enter-application.ts";
+import { LanguageEvent, LanguageItem } from "./language-item.tsx";
+import styles from "./language-screen.module.css";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    /** A new user is led on from there, and others go back. */
+    LanguageRoute: { isFirst: boolean };
+  }
+}
+
+/** How the configuration names an advertisement so large that the way on stands above the languages. */
+const hasMedia = 2;
+
+/** Lets the user choose the language, which holds at once. */
+export function LanguageScreen({ isFirst }: { isFirst: boolean }) {
+  const tr = useL10n();
+  useFirstViews(isFirst);
+  const isWayOnAbove = RemoteConfigManager.adConfig.adTypes.nativeLanguageType === hasMedia;
+  const goOnFromAbove = () => {
+    AnalyticLogger.logEventWithScreen(LanguageEvent.Select_BTN_Select);
+    goOn();
+  };
+  return (
+    <div className={styles.screen}>
+      {isFirst ? (
+        <header className={styles.header}>
+          <h1>{tr.language}</h1>
+          {isWayOnAbove && (
+            <button type="button" onClick={goOnFromAbove}>
+              <Icon name="check" size={20} />
+              {tr.done}
+            </button>
+          )}
+        </header>
+      ) : (
+        <CustomAppBar title={tr.language} />
+      )}
+      <LanguageList />
+      {isFirst && !isWayOnAbove && (
+        <footer className={styles.footer}>
+          <GlowingButton onClick={goOn}>{tr.continuePer}</GlowingButton>
+        </footer>
+      )}
+    </div>
+  );
+}
+
+/** The device's language stands at the top, and once more where it is looked for among the others. */
+function LanguageList() {
+  const tr = useL10n();
+  const device = findDeviceLanguage();
+  const languages = Object.values(Languages).filter((language) => language !== device);
+  if (device) languages.splice(3, 0, device);
+  return (
+    <main className={styles.list}>
+      {device && (
+        <>
+          <div className={styles.system}>
+            <LanguageItem language={device} isSystem />
+          </div>
+          <h2>{tr.other}</h2>
+        </>
+      )}
+      {languages.map((language) => (
+        <LanguageItem key={language.nativeName + language.caption} language={language} />
+      ))}
+    </main>
+  );
+}
+
+function goOn(): void {
+  // It is kept even where it is the device's own, which nobody had to choose.
+  const languages = registry.get(LanguageCubit);
+  languages.update({ ...languages.state });
+  const { showIntro } = RemoteConfigManager.appConfig.screenFlow;
+  if (showIntro && SharedPreferencesManager.isFirstUseApp) appRouter.replace("OnBoardingRoute");
+  else enterApplication();
+}
+
+/** Reports that a new user has come, and the first choice. */
+function useFirstViews(isFirst: boolean): void {
+  const isReported = useRef(false);
+  useEffect(() => {
+    if (!isFirst) return;
+    AnalyticLogger.logScreen("LanguageScreen");
+    return registry.get(LanguageCubit).listen(() => {
+      if (!isReported.current) AnalyticLogger.logScreen("LanguageSelectScreen");
+      isReported.current = true;
+    });
+  }, [isFirst]);
+}

@@ -1,0 +1,95 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
+
+let application: Application;
+
+beforeAll(async () => {
+  application = await startApplication();
+  writeInto(application.storage, "report.pdf", makePdf(["1", "2", "3"]));
+});
+afterAll(() => application.close());
+
+const choose = (page: Page, language: string) =>
+  page.getByRole("radio", { name: language }).check();
+const shell = (page: Page) => page.getByRole("navigation");
+const manifest = (page: Page) =>
+  page.evaluate(async () => {
+    const link = document.querySelector<HTMLLinkElement>("link[rel=manifest]")!;
+    return (await fetch(link.href)).json();
+  });
+
+test("a new user is greeted in the language that they choose, and only once", async () => {
+  const page = await application.openNew();
+  const english = await manifest(page);
+  await choose(page, "العربية");
+  await page.getByRole("heading", { name: "اللغة" }).waitFor();
+  expect(await page.evaluate(() => document.documentElement.dir)).toBe("rtl");
+  const arabic = await manifest(page);
+  expect(arabic.id).toBe(english.id);
+  expect(arabic.shortcuts[0].name).toBe("عرض الملفات");
+
+  await page.getByRole("button", { name: "تم" }).click();
+  const next = page.getByRole("button", { name: "التالي" });
+  await next.click();
+  await page.goBack();
+  await next.click();
+  await next.click();
+  await page.getByRole("button", { name: "البدء" }).click();
+  await shell(page).waitFor();
+
+  const loaded: string[] = [];
+  page.on("request", (request) => loaded.push(request.url()));
+  await page.reload();
+  await page.getByText("report.pdf").first().waitFor();
+  expect(await page.evaluate(() => document.documentElement.lang)).toBe("ar");
+  await expect.poll(() => loaded.filter((url) => url.includes("late-screens"))).toHaveLength(1);
+  expect(loaded.filter((url) => url.includes("greeting"))).toEqual([]);
+});
+
+test("of two languages the one tapped last holds, whichever comes first, and stays marked", async () => {
+  const page = await application.openNew();
+  const sendFrench = await holdBack(page, "**/fr-*.js");
+  await choose(page, "Français");
+  await choose(page, "Deutsch");
+  await page.getByRole("heading", { name: "Sprache", exact: true }).waitFor();
+  const french = page.waitForResponse("**/fr-*.js");
+  sendFrench();
+  await (await french).finished();
+  await choose(page, "English");
+  await choose(page, "Deutsch");
+  await page.getByRole("heading", { name: "Sprache", exact: true }).waitFor();
+  await page.reload();
+  expect(await page.getByRole("radio", { name: "Deutsch" }).isChecked()).toBe(true);
+});
+
+test("whoever has bookmarks is no new user", async () => {
+  const page = await application.openNew();
+  await page.evaluate(() => stage.SharedPreferencesManager.changeSaveList({ add: ["/a.pdf"] }));
+  await page.reload();
+  await shell(page).waitFor();
+});
+
+test.each([
+  { showLanguage: true, showIntro: false, button: "Done" },
+  { showLanguage: false, showIntro: true, button: "Start" },
+  { showLanguage: false, showIntro: false, button: undefined },
+])("a shortcut doesn't end the first use, but its last step does: %j", async (flow) => {
+  const page = await application.openNew();
+  await page.route("**/configuration", (route) => {
+    const screen_flow = { show_language: flow.showLanguage, show_intro: flow.showIntro };
+    return route.fulfill({ json: { values: { app_config: { screen_flow } }, isFresh: true } });
+  });
+  await page.goto(`${new URL(page.url()).origin}/?shortcut=view_files`);
+  if (flow.button === "Start") {
+    for (const _ of [1, 2]) await page.getByRole("button", { name: "Next" }).click();
+  }
+  if (flow.button) await page.getByRole("button", { name: flow.button }).click();
+  await shell(page).waitFor();
+  expect(new URL(page.url()).search).toBe("");
+  const kept = () => readFileSync(join(application.settings, "common.json"), "utf8");
+  await expect.poll(kept).toContain('"isFirstUseApp": false');
+});
