@@ -1,30 +1,18 @@
 import { takeShortcut } from "@paperlon/platform";
 import { appRouter } from "../navigation/app-router.ts";
-import { BottomTabCubit } from "../navigation/bottom-tab-cubit.ts";
-import { registry } from "../state/holders.ts";
 
-/** What each of the shortcuts does that the icon of the installed application offers. */
-const actions = new Map([
-  [
-    "view_files",
-    () => {
-      registry.get(BottomTabCubit).update("document");
-      appRouter.replace("ShellRoute");
-    },
-  ],
-]);
+let chosen: string | undefined;
 
-let chosen: (() => void) | undefined;
-
+/** What the icon of the installed application offers. The manifest names them. */
 export const ShortcutUtils = {
   /** Finds out whether the application was started with a shortcut. */
   initialize(): boolean {
-    chosen = actions.get(takeShortcut() ?? "");
-    return chosen !== undefined;
+    chosen = takeShortcut();
+    return chosen === "view_files" || chosen === "uninstall";
   },
 
-  /** Does what it is for. */
+  /** Opens what it is for in place of the screen that is there. */
   handleShortcut(): void {
-    chosen?.();
+    appRouter.replace(chosen === "uninstall" ? "UninstallRoute" : "ShellRoute");
   },
 };
