@@ -5,6 +5,7 @@ import type { FileModel } from "../../documents/store/file-model.ts";
 import { Global } from "../../global.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { useRoute } from "../../navigation/route-context.ts";
+import { whileAway } from "../../placements/while-away.ts";
 import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
 import { showGuideSheet } from "./guide-sheet.tsx";
 
@@ -29,7 +30,9 @@ async function showGuideAppDefaultBottomSheet(path: string): Promise<void> {
   const isWanted = await showGuideSheet();
   countOn();
   void SharedPreferencesManager.setGuideSeen();
-  if (isWanted) await DefaultAppChecker.openDefaultPdfSettings(path);
+  if (!isWanted) return;
+  await appRouter.rest();
+  await whileAway(() => DefaultAppChecker.openDefaultPdfSettings(path));
 }
 
 /** By the configured type: on the first opening alone, on every other one, or on every third. */
