@@ -13,6 +13,7 @@ import { AllFileCubit, valueCubit } from "../../src/documents/store/all-file-cub
 import { PdfCubit } from "../../src/documents/store/file-cubits.ts";
 import { FileModel } from "../../src/documents/store/file-model.ts";
 import { FileSystemManager } from "../../src/documents/store/file-system-manager.ts";
+import { tellingFolder } from "../../src/documents/store/namesakes.ts";
 import { renameWithOriginal } from "../../src/documents/store/rename-with-original.ts";
 import { Global } from "../../src/global.ts";
 import { registry } from "../../src/state/holders.ts";
@@ -42,6 +43,23 @@ test("a scan lists the documents by kind and leaves out other applications' fold
   await eventually(() => expect(find("locked.pdf").isLock).toBe(true));
   // Nobody can open this one, with or without a password.
   expect(find("a.PDF").isLock).toBe(false);
+});
+
+test("documents of one name are told apart by the folders that they don't share", async () => {
+  const folders = {
+    "2023/Invoices/rent.pdf": "2023",
+    "2024/Invoices/rent.pdf": "2024",
+    "Home/2024/plan.pdf": "2024",
+    "Home/plan.pdf": undefined,
+    "Home/alone.pdf": undefined,
+    "a/list.docx": "a",
+    "a/b/list.docx": "a/b",
+    "c/b/list.docx": "c/b",
+  };
+  for (const path of Object.keys(folders)) library.write(path);
+  await all().initAll();
+  const told = Object.keys(folders).map((path) => [path, tellingFolder(inStorage(path))]);
+  expect(Object.fromEntries(told)).toEqual(folders);
 });
 
 test("a second scan keeps the records it finds again, and follows what changed on disk", async () => {

@@ -12,6 +12,13 @@ test.each([
 test.each([
   ["ozturk", "Öztürk.pdf", true],
   ["İZMİR", "Izmir.pdf", true],
+  ["ISPARTA", "ısparta.pdf", true],
+  ["lodz", "Łódź.pdf", true],
+  ["don dang ky", "Đơn đăng ký.pdf", true],
+  ["αθηνα", "Αθήνα.pdf", true],
+  ["счет", "Счёт.pdf", true],
+  ["и", "Мой.pdf", false],
+  ["й", "Мой.pdf", true],
   ["か", "が.pdf", false],
   ["가", "각.pdf", false],
   ["की", "का.pdf", false],

@@ -1,7 +1,36 @@
 import { baseName } from "../store/file-name.ts";
 import styles from "./file-name.module.css";
 
-/** A file's name on one line. It reads in its own direction, and is cut at its own end. */
+/**
+ * A file's name on one line. It reads in its own direction, and where it is too long it loses its middle,
+ * since names often differ at the end.
+ */
 export function FileName({ path }: { path: string }) {
-  return <bdi className={styles.name}>{baseName(path)}</bdi>;
+  const name = baseName(path);
+  const end = name.length > shortName ? findEnd(name) : 0;
+  if (end === 0) return <bdi className={styles.name}>{name}</bdi>;
+  return (
+    <bdi className={`${styles.name} ${styles.cut}`}>
+      <span>{name.slice(0, end)}</span>
+      <span>{name.slice(end)}</span>
+    </bdi>
+  );
+}
+
+/** Shorter ones fit in nearly every row. */
+const shortName = 20;
+
+const lastWords = /(?<=[\s_-]).{4,14}$/u;
+/** Without those from Hebrew to Burmese, which join or carry marks. */
+const lastLetters = /[^\u02ff-\u036f\u0590-\u109f\u200d]{12}$/u;
+
+/**
+ * Where the last words begin, or the last letters where there is no word. Letters that join aren't
+ * parted, and what reads in two directions is cut at its end: 0 stands for both.
+ */
+function findEnd(name: string): number {
+  const isMixed = /[\u0590-\u08ff]/.test(name) && /[a-z]/i.test(name.replace(/\.\w+$/, ""));
+  if (isMixed) return 0;
+  const words = name.search(lastWords);
+  return words > 0 ? words : Math.max(0, name.search(lastLetters));
 }

@@ -38,13 +38,31 @@ export function shortenFileName(name: string): string {
   return `${letters.slice(0, 12).join("")}...${letters.slice(-3).join("")}${name.slice(end)}`;
 }
 
+/** Letters of their own that people who lack the key, or are in a hurry, type like this. */
+const plainLetters: Readonly<Record<string, string>> = {
+  æ: "ae",
+  đ: "d",
+  ħ: "h",
+  ı: "i",
+  ł: "l",
+  ø: "o",
+  œ: "oe",
+  ß: "ss",
+  ё: "е",
+};
+
 /**
- * A text as it is searched, in small letters without accents. The marks of other scripts stay, since
- * they make other letters there.
+ * A text as it is searched: in small letters, which are plain in Latin and Greek. The marks of other
+ * scripts stay, since they make other letters there: "й" is no "и".
  */
 function fold(text: string): string {
-  const parts = text.toLowerCase().normalize("NFD");
-  return parts.replace(/[\u0300-\u036f]/g, "").normalize();
+  const small = text.toLowerCase();
+  if (/^[ -~]*$/.test(small)) return small;
+  const plain = small
+    .normalize("NFD")
+    .replace(/([a-z\u00df-\u024f\u0370-\u03ff])[\u0300-\u036f]+/g, "$1")
+    .normalize();
+  return plain.replace(/[æđħıłøœßё]/g, (letter) => plainLetters[letter]);
 }
 
 /**
