@@ -1,4 +1,5 @@
-import { type PdfSize, unspacedWriting } from "@paperlon/engine";
+import type { PdfSize } from "@paperlon/engine";
+import { breakLines } from "../break-lines.ts";
 import { fontFamilies } from "../css-font.ts";
 import type { DrawnPicture, DrawnText } from "./drawing.ts";
 
@@ -41,10 +42,9 @@ function createLayout(look: DrawnText): TextLayout {
   const fontFamily = fontFamilies[foreign.test(text) ? "helvetica" : font];
   const measure = (line: string) => measureText(line, fontFamily) * fontSize;
   const paragraphs = text.replaceAll("\t", "    ").split(/\r\n?|\n/);
-  const texts = paragraphs.flatMap((paragraph) => {
-    const lines = breakLines(paragraph, (line) => measure(line) <= maxWidth);
-    return lines.map((line) => keepDirection(line, paragraph));
-  });
+  const texts = paragraphs.flatMap((paragraph) =>
+    breakLines(paragraph, (line) => measure(line) <= maxWidth),
+  );
   const widths = texts.map(measure);
   const width = Math.max(...widths);
   const lines = texts.map((line, index) => ({
@@ -75,66 +75,4 @@ function measureText(line: string, fontFamily: string): number {
   }
   context.font = `${measuredSize}px ${fontFamily}`;
   return context.measureText(line).width / measuredSize;
-}
-
-/** Begins a new line with each word that no longer fits, and within words that are too long for any. */
-function breakLines(paragraph: string, fits: (line: string) => boolean): string[] {
-  const lines: string[] = [];
-  let line = "";
-  for (const word of splitWords(paragraph)) {
-    if (line !== "" && !fits((line + word).trimEnd())) {
-      lines.push(line.trimEnd());
-      line = "";
-    }
-    line += word;
-    while (!fits(line.trimEnd())) {
-      const start = findFittingStart(line, fits);
-      if (start === line) break;
-      lines.push(start);
-      line = line.slice(start.length);
-    }
-  }
-  return [...lines, line.trimEnd()];
-}
-
-const words = new Intl.Segmenter(undefined, { granularity: "word" });
-const letters = new Intl.Segmenter(undefined, { granularity: "grapheme" });
-
-/** The parts of a line between which it may break, each with the blanks behind it. */
-function splitWords(line: string): string[] {
-  const parts: string[] = [];
-  for (const { segment, isWordLike } of words.segment(line)) {
-    const before = parts.at(-1) ?? "";
-    const isAfterBlank = /\S/.test(before) && /\s$/.test(before) && /\S/.test(segment);
-    const isUnspaced = [before.slice(-1), segment].some((text) => unspacedWriting.test(text));
-    const isOpened = /[\p{Ps}\p{Pi}]$/u.test(before);
-    if (before === "" || isAfterBlank || (isUnspaced && isWordLike && !isOpened)) {
-      parts.push(segment);
-    } else {
-      parts[parts.length - 1] += segment;
-    }
-  }
-  return parts;
-}
-
-/** As many letters as fit, one at least. */
-function findFittingStart(line: string, fits: (line: string) => boolean): string {
-  let start = "";
-  for (const { segment } of letters.segment(line)) {
-    if (start !== "" && !fits(start + segment)) break;
-    start += segment;
-  }
-  return start;
-}
-
-/** The scripts that run to the left. */
-const leftward = /[\u0590-\u08ff\ufb1d-\ufefc]/;
-
-/** Lines run as their first letter does. Where that of their paragraph runs another way, a mark tells them. */
-function keepDirection(line: string, paragraph: string): string {
-  const [runsLeft, shouldRunLeft] = [line, paragraph].map((text) => {
-    return leftward.test(/\p{L}/u.exec(text)?.[0] ?? "");
-  });
-  if (runsLeft === shouldRunLeft) return line;
-  return (shouldRunLeft ? "\u200f" : "\u200e") + line;
 }

@@ -1,0 +1,69 @@
+import { unspacedWriting } from "@paperlon/engine";
+
+/**
+ * The lines of a paragraph. A new one begins with each word that no longer fits, and within words that
+ * are too long for any.
+ */
+export function breakLines(paragraph: string, fits: (line: string) => boolean): string[] {
+  const lines: string[] = [];
+  let line = "";
+  for (const word of splitWords(paragraph)) {
+    if (line !== "" && !fits((line + word).trimEnd())) {
+      lines.push(line.trimEnd());
+      line = "";
+    }
+    line += word;
+    while (!fits(line.trimEnd())) {
+      const start = findFittingStart(line, fits);
+      if (start === line) break;
+      lines.push(start);
+      line = line.slice(start.length);
+    }
+  }
+  return [...lines, line.trimEnd()].map((each) => keepDirection(each, paragraph));
+}
+
+const words = new Intl.Segmenter(undefined, { granularity: "word" });
+const letters = new Intl.Segmenter(undefined, { granularity: "grapheme" });
+
+/** The parts of a line between which it may break, each with the blanks behind it. */
+function splitWords(line: string): string[] {
+  const parts: string[] = [];
+  for (const { segment, isWordLike } of words.segment(line)) {
+    const before = parts.at(-1) ?? "";
+    const isAfterBlank = /\S/.test(before) && /\s$/.test(before) && /\S/.test(segment);
+    const isUnspaced = [before.slice(-1), segment].some((text) => unspacedWriting.test(text));
+    const isOpened = /[\p{Ps}\p{Pi}]$/u.test(before);
+    if (before === "" || isAfterBlank || (isUnspaced && isWordLike && !isOpened)) {
+      parts.push(segment);
+    } else {
+      parts[parts.length - 1] += segment;
+    }
+  }
+  return parts;
+}
+
+/** As many letters as fit, one at least. */
+function findFittingStart(line: string, fits: (line: string) => boolean): string {
+  let start = "";
+  for (const { segment } of letters.segment(line)) {
+    if (start !== "" && !fits(start + segment)) break;
+    start += segment;
+  }
+  return start;
+}
+
+/** The scripts that run to the left. */
+const leftward = /[\u0590-\u08ff\ufb1d-\ufefc]/;
+
+/** Whether a text runs to the left, as its first letter does. */
+export function runsLeft(text: string): boolean {
+  return leftward.test(/\p{L}/u.exec(text)?.[0] ?? "");
+}
+
+/** Lines run as their first letter does. Where that of their paragraph runs another way, a mark tells them. */
+function keepDirection(line: string, paragraph: string): string {
+  const shouldRunLeft = runsLeft(paragraph);
+  if (runsLeft(line) === shouldRunLeft) return line;
+  return (shouldRunLeft ? "\u200f" : "\u200e") + line;
+}
