@@ -1,3 +1,4 @@
+import { assistantScreens } from "./assistant/screens.ts";
 import { editingScreens } from "./editing/index.ts";
 import { UninstallScreen } from "./engagement/uninstall/uninstall-screen.tsx";
 import { SearchScreen } from "./home/search/search-screen.tsx";
@@ -17,6 +18,7 @@ export const lateScreens = {
   ViewImageRoute: ViewImageScreen,
   FileSuccessRoute: FileSuccessScreen,
   UninstallRoute: UninstallScreen,
+  ...assistantScreens,
   ...editingScreens,
   ...toolScreens,
 };

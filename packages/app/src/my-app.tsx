@@ -1,5 +1,7 @@
 import { useEffect } from "react";
 import { I18nProvider } from "react-aria-components";
+import { AssistantButton } from "./assistant/assistant-button.tsx";
+import { assistantTools } from "./assistant/assistant-tools.ts";
 import { afterFirstScan } from "./documents/store/scans.ts";
 import { type Offers, OffersContext } from "./documents/tool.ts";
 import { LoadingOverlayView } from "./elements/loading-overlay.tsx";
@@ -12,7 +14,8 @@ import { languageSetting } from "./start/language-setting.ts";
 import { tools } from "./tools/index.ts";
 
 const offers: Offers = {
-  assistant: [],
+  assistant: assistantTools,
+  AssistantButton,
   tools,
   settings: [languageSetting, ...engagementSettings],
 };

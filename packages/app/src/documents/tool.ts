@@ -37,12 +37,24 @@ export interface Setting {
   readonly open: () => void;
 }
 
+export interface AssistantButtonProps {
+  /** Gives the document that is open, or nothing when the user stays there. Without it one is picked. */
+  getDocument?: (() => Promise<FileModel | undefined>) | undefined;
+}
+
 /** What the application does beside showing documents, each group in the order of the More page. */
 export interface Offers {
   readonly assistant: readonly Tool[];
+  /** Floats over lists and documents, and offers the assistant there. */
+  readonly AssistantButton: ComponentType<AssistantButtonProps>;
   readonly tools: readonly Tool[];
   readonly settings: readonly Setting[];
 }
 
 /** Whoever offers them needs to know none of them. */
-export const OffersContext = createContext<Offers>({ assistant: [], tools: [], settings: [] });
+export const OffersContext = createContext<Offers>({
+  assistant: [],
+  AssistantButton: () => null,
+  tools: [],
+  settings: [],
+});

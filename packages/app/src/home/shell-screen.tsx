@@ -1,10 +1,11 @@
-import { type ComponentType, useEffect, useState } from "react";
+import { type ComponentType, useContext, useEffect, useState } from "react";
 import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { useScreenView } from "../analytics/use-screen-view.ts";
 import { PermissionUtil } from "../documents/permission/permission-util.ts";
 import { StoragePermissionCubit } from "../documents/permission/storage-permission-cubit.ts";
 import { reloadDocuments } from "../documents/store/scans.ts";
+import { OffersContext } from "../documents/tool.ts";
 import { Global } from "../global.ts";
 import { type BottomTab, BottomTabCubit, bottomTabs } from "../navigation/bottom-tab-cubit.ts";
 import { useBackGuard, useRouteObserver } from "../navigation/route-context.ts";
@@ -42,6 +43,7 @@ export function ShellScreen() {
   useScreenView("ShellScreen");
   const tabs = registry.get(BottomTabCubit);
   const current = useStateOf(tabs);
+  const { AssistantButton } = useContext(OffersContext);
 
   useEffect(() => {
     AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ALL);
@@ -79,6 +81,11 @@ export function ShellScreen() {
               </main>
             );
           })}
+        {current !== "more" && (
+          <div className={styles.assistant}>
+            <AssistantButton />
+          </div>
+        )}
       </div>
       <MainNavigationBar current={current} onTap={open} />
       <Advertisement place="bannerAll" />

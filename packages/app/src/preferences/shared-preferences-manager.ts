@@ -24,6 +24,13 @@ export const SharedPreferencesManager = {
   },
   setFirstToSplash: () => settings.set("isFirstToSplash", false),
 
+  /** Whether a guide of the assistant is to be shown now, which it is once. */
+  takeGuide(key: "showAISummaryGuide" | "showAITranslateGuide"): boolean {
+    const isShown = readBoolean(key) ?? true;
+    if (isShown) settings.set(key, false);
+    return isShown;
+  },
+
   /** The paths of the bookmarked documents. */
   getSaveList(): string[] {
     const paths = settings.get("fileSave");

@@ -15,10 +15,10 @@ import { Advertisement } from "../placements/advertisement.tsx";
 import { useStateOf } from "../state/use-state-of.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
 import documentStyles from "./document.module.css";
+import { DocumentCorner } from "./document-corner.tsx";
 import { GoToPagePopup } from "./go-to-page-popup.tsx";
 import { leaveDocument } from "./leave-document.ts";
 import { useCarefulBack, useOpenPdf } from "./open-pdf.ts";
-import { PageBadge } from "./page-badge.tsx";
 import { PdfBottomBar } from "./pdf-bottom-bar.tsx";
 import { noteRecentFile, recordOpening } from "./record-opening.ts";
 import { SearchToolbar } from "./search-toolbar.tsx";
@@ -81,6 +81,11 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
   const share = async () => {
     if (await writeChanges()) await shareDocuments([shown.state]);
   };
+  const getDocument = async () => {
+    // The assistant reads the file too.
+    const isWritten = await writeChanges();
+    return isWritten && appRouter.top === route ? shown.state : undefined;
+  };
   const showMenu = async () => {
     // What it offers is done to the file.
     if (!(await writeChanges()) || !appRouter.isOpen(route)) return;
@@ -118,7 +123,11 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
           onDocumentLoaded={() => setShown(true)}
         />
       </div>
-      <SlidingBar edge="bottom" ref={bottom} rider={<PageBadge controller={controller} />}>
+      <SlidingBar
+        edge="bottom"
+        ref={bottom}
+        rider={<DocumentCorner controller={controller} getDocument={getDocument} />}
+      >
         <PdfBottomBar
           actions={{
             page: () => controller.pageCount > 0 && goToPage(),

@@ -117,7 +117,8 @@ test("a list is one stop for Tab, and other keys move among its rows", async () 
   expect(await press("Home")).toBe("000.pdf");
   await press("Shift+Tab");
   expect(await page.getByRole("tablist").locator(":focus").count()).toBe(1);
-  await press("Tab", "Tab");
+  expect(await press("Tab", "Tab")).toBe("AI Assistant");
+  await press("Tab");
   expect(await page.getByRole("navigation").locator(":focus").count()).toBe(1);
 });
 

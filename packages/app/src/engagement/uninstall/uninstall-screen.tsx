@@ -11,7 +11,7 @@ import { IconButton } from "../../elements/icon-button.tsx";
 import { F } from "../../flavor.ts";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { BottomTabCubit } from "../../navigation/bottom-tab-cubit.ts";
+import { goToDocuments } from "../../navigation/go-to-documents.ts";
 import { useBackGuard } from "../../navigation/route-context.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { placements } from "../../placements/placements.ts";
@@ -75,7 +75,7 @@ function ProblemPage() {
     await permission.check();
     if (!permission.state) return;
     reloadDocuments();
-    showDocuments();
+    goToDocuments();
   };
   return (
     <div className={styles.page}>
@@ -84,16 +84,11 @@ function ProblemPage() {
         <Button onClick={lookAgain}>{tr.tryAgain}</Button>
       </Problem>
       <Problem picture={<UnreadableFilePicture />} text={tr.unableToViewTheFile}>
-        <Button onClick={showDocuments}>{tr.explore}</Button>
+        <Button onClick={goToDocuments}>{tr.explore}</Button>
       </Problem>
       <Advertisement place="nativeUninstall" />
     </div>
   );
-}
-
-function showDocuments(): void {
-  registry.get(BottomTabCubit).update("document");
-  appRouter.goHome();
 }
 
 interface ProblemProps {

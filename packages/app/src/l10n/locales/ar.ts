@@ -63,7 +63,7 @@ export const ar: Translation = {
   feedbackSubject: "الموضوع: ملاحظات حول «Paperlon»",
   feedbackSuccessMessage: "تم نقل الملاحظات إلى تطبيق البريد الإلكتروني",
   feedbackTitle: "ملاحظات حول المساعد الذكي",
-  feedbackTo: "إلى: feedback@paperlon.example",
+  feedbackTo: "إلى: {address}",
   fileName: "اسم الملف",
   fileNameCannotBeEmpty: "لا يمكن أن يكون اسم الملف فارغًا",
   fileSize: "حجم الملف",
@@ -298,6 +298,16 @@ export const ar: Translation = {
 
   pageNotShown: "يتعذّر عرض هذه الصفحة",
   takePhoto: "التقاط صورة",
+
+  assistantOff:
+    "لاستخدام المساعد، شغّل Paperlon مع عنوان نموذج لغوي في PAPERLON_AI_URL، كما يشرح ملف README.",
+  pagesChosen: "عدد الصفحات: {count}",
+  pagesLeftOut: "صفحات بلا نص سيتم تخطيها: {count}",
+  pagesWithoutText: "لا تحتوي هذه الصفحات على نص يمكن قراءته. قد تكون صورًا لأوراق.",
+  textGoesTo: "يُرسل نص هذه الصفحات إلى {address}",
+  assistantSilent: "المساعد لا يستجيب. يُرجى المحاولة مرة أخرى لاحقًا.",
+  assistantRefuses: "لا يقبل النموذج اللغوي الطلب. قد يكون عنوانه أو اسمه أو مفتاحه غير صحيح.",
+  assistantFails: "لم يقدّم المساعد نتيجة صالحة. يُرجى المحاولة مرة أخرى أو اختيار صفحات أقل.",
 
   close: "إغلاق",
   copy: "نسخ",

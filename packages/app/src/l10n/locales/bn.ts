@@ -63,7 +63,7 @@ export const bn: Translation = {
   feedbackSubject: "বিষয়: “Paperlon” সম্পর্কে মতামত",
   feedbackSuccessMessage: "মতামত ইমেইল অ্যাপে পাঠানো হয়েছে",
   feedbackTitle: "AI অ্যাসিস্ট্যান্ট সম্পর্কে মতামত",
-  feedbackTo: "প্রাপক: feedback@paperlon.example",
+  feedbackTo: "প্রাপক: {address}",
   fileName: "ফাইলের নাম",
   fileNameCannotBeEmpty: "ফাইলের নাম খালি রাখা যাবে না",
   fileSize: "ফাইলের সাইজ",
@@ -276,6 +276,16 @@ export const bn: Translation = {
 
   pageNotShown: "এই পৃষ্ঠা দেখানো যাচ্ছে না",
   takePhoto: "ছবি তুলুন",
+
+  assistantOff:
+    "অ্যাসিস্ট্যান্ট ব্যবহার করতে PAPERLON_AI_URL-এ একটি ল্যাঙ্গুয়েজ মডেলের ঠিকানা দিয়ে Paperlon চালু করুন, README-তে তা বলা আছে।",
+  pagesChosen: "পৃষ্ঠা: {count}",
+  pagesLeftOut: "লেখা না থাকায় বাদ যাবে এমন পৃষ্ঠা: {count}",
+  pagesWithoutText: "এই পৃষ্ঠাগুলিতে পড়ার মতো কোনো লেখা নেই। এগুলি কাগজের ছবি হতে পারে।",
+  textGoesTo: "এই পৃষ্ঠাগুলির লেখা {address}-এ পাঠানো হবে",
+  assistantSilent: "অ্যাসিস্ট্যান্ট সাড়া দিচ্ছে না। পরে আবার চেষ্টা করুন।",
+  assistantRefuses: "ল্যাঙ্গুয়েজ মডেল অনুরোধটি গ্রহণ করছে না। এর ঠিকানা, নাম বা কী ভুল হতে পারে।",
+  assistantFails: "অ্যাসিস্ট্যান্ট ব্যবহারযোগ্য কোনো ফলাফল দেয়নি। আবার চেষ্টা করুন বা কম পৃষ্ঠা বেছে নিন।",
 
   close: "বন্ধ করুন",
   copy: "কপি করুন",

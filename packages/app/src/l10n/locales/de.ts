@@ -63,7 +63,7 @@ export const de: Translation = {
   feedbackSubject: "Betreff: Feedback zu „Paperlon“",
   feedbackSuccessMessage: "Feedback an die E-Mail-App übergeben",
   feedbackTitle: "Feedback zum KI-Assistenten",
-  feedbackTo: "An: feedback@paperlon.example",
+  feedbackTo: "An: {address}",
   fileName: "Dateiname",
   fileNameCannotBeEmpty: "Der Dateiname darf nicht leer sein",
   fileSize: "Dateigröße",
@@ -287,6 +287,19 @@ export const de: Translation = {
 
   pageNotShown: "Diese Seite kann nicht angezeigt werden",
   takePhoto: "Foto aufnehmen",
+
+  assistantOff:
+    "Damit der Assistent arbeiten kann, starte Paperlon mit der Adresse eines Sprachmodells in PAPERLON_AI_URL, wie es die README erklärt.",
+  pagesChosen: "Seiten: {count}",
+  pagesLeftOut: "Seiten ohne Text, die ausgelassen werden: {count}",
+  pagesWithoutText:
+    "Diese Seiten haben keinen lesbaren Text. Vielleicht sind es Bilder von Papier.",
+  textGoesTo: "Der Text dieser Seiten geht an {address}",
+  assistantSilent: "Der Assistent antwortet nicht. Bitte versuche es später noch einmal.",
+  assistantRefuses:
+    "Das Sprachmodell nimmt die Anfrage nicht an. Vielleicht stimmen Adresse, Name oder Schlüssel nicht.",
+  assistantFails:
+    "Der Assistent hat kein brauchbares Ergebnis geliefert. Versuche es noch einmal oder wähle weniger Seiten.",
 
   close: "Schließen",
   copy: "Kopieren",

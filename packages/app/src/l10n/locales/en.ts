@@ -67,7 +67,7 @@ export const en = {
   feedbackSubject: "Subject: Feedback about “Paperlon”.",
   feedbackSuccessMessage: "Feedback sent (or email app opened)",
   feedbackTitle: "Feedback about AI Assistant",
-  feedbackTo: "To: feedback@paperlon.example",
+  feedbackTo: "To: {address}",
   fileName: "File name",
   fileNameCannotBeEmpty: "File name cannot be empty",
   fileSize: "File size",
@@ -290,6 +290,18 @@ export const en = {
   // What tools say of pages and photos.
   pageNotShown: "This page can't be shown",
   takePhoto: "Take photo",
+
+  // What the assistant says of pages, and why it gives no result.
+  assistantOff:
+    "To use the assistant, start Paperlon with the address of a language model in PAPERLON_AI_URL, as its README explains.",
+  pagesChosen: "Pages: {count}",
+  pagesLeftOut: "Pages without text, which are left out: {count}",
+  pagesWithoutText: "These pages have no text that can be read. They may be pictures of paper.",
+  textGoesTo: "The text of these pages goes to {address}",
+  assistantSilent: "The assistant does not answer. Please try again later.",
+  assistantRefuses:
+    "The language model does not accept the request. Its address, name or key may be wrong.",
+  assistantFails: "The assistant gave no usable result. Please try again, or choose fewer pages.",
 
   // What viewers say of links, notes and texts.
   close: "Close",

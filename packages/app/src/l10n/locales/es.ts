@@ -63,7 +63,7 @@ export const es: Translation = {
   feedbackSubject: "Asunto: Comentarios sobre «Paperlon»",
   feedbackSuccessMessage: "Comentarios enviados a la aplicación de correo",
   feedbackTitle: "Comentarios sobre el asistente de IA",
-  feedbackTo: "Para: feedback@paperlon.example",
+  feedbackTo: "Para: {address}",
   fileName: "Nombre del archivo",
   fileNameCannotBeEmpty: "El nombre del archivo no puede estar vacío",
   fileSize: "Tamaño",
@@ -282,6 +282,19 @@ export const es: Translation = {
 
   pageNotShown: "No se puede mostrar esta página",
   takePhoto: "Hacer foto",
+
+  assistantOff:
+    "Para usar el asistente, inicia Paperlon con la dirección de un modelo de lenguaje en PAPERLON_AI_URL, como explica el README.",
+  pagesChosen: "Páginas: {count}",
+  pagesLeftOut: "Páginas sin texto que se omiten: {count}",
+  pagesWithoutText:
+    "Estas páginas no tienen texto que se pueda leer. Quizá sean imágenes de papel.",
+  textGoesTo: "El texto de estas páginas se envía a {address}",
+  assistantSilent: "El asistente no responde. Inténtalo de nuevo más tarde.",
+  assistantRefuses:
+    "El modelo de lenguaje no acepta la petición. Quizá su dirección, nombre o clave no sean correctos.",
+  assistantFails:
+    "El asistente no ha dado un resultado útil. Inténtalo de nuevo o elige menos páginas.",
 
   close: "Cerrar",
   copy: "Copiar",

@@ -63,7 +63,7 @@ export const fr: Translation = {
   feedbackSubject: "Objet\u00a0: avis sur «\u00a0Paperlon\u00a0»",
   feedbackSuccessMessage: "Avis transmis à l’application de messagerie",
   feedbackTitle: "Avis sur l’assistant IA",
-  feedbackTo: "À\u00a0: feedback@paperlon.example",
+  feedbackTo: "À\u00a0: {address}",
   fileName: "Nom du fichier",
   fileNameCannotBeEmpty: "Le nom du fichier ne peut pas être vide",
   fileSize: "Taille",
@@ -284,6 +284,18 @@ export const fr: Translation = {
 
   pageNotShown: "Impossible d’afficher cette page",
   takePhoto: "Prendre une photo",
+
+  assistantOff:
+    "Pour utiliser l’assistant, démarrez Paperlon avec l’adresse d’un modèle de langage dans PAPERLON_AI_URL, comme l’explique le README.",
+  pagesChosen: "Pages\u00a0: {count}",
+  pagesLeftOut: "Pages sans texte, laissées de côté\u00a0: {count}",
+  pagesWithoutText: "Ces pages n’ont pas de texte lisible. Ce sont peut-être des images de papier.",
+  textGoesTo: "Le texte de ces pages est envoyé à {address}",
+  assistantSilent: "L’assistant ne répond pas. Veuillez réessayer plus tard.",
+  assistantRefuses:
+    "Le modèle de langage refuse la demande. Son adresse, son nom ou sa clé sont peut-être incorrects.",
+  assistantFails:
+    "L’assistant n’a donné aucun résultat utilisable. Réessayez ou choisissez moins de pages.",
 
   close: "Fermer",
   copy: "Copier",

@@ -63,7 +63,7 @@ export const hi: Translation = {
   feedbackSubject: "विषय: “Paperlon” के बारे में सुझाव",
   feedbackSuccessMessage: "सुझाव ईमेल ऐप्लिकेशन को भेज दिया गया",
   feedbackTitle: "AI असिस्टेंट के बारे में सुझाव",
-  feedbackTo: "पाने वाला: feedback@paperlon.example",
+  feedbackTo: "पाने वाला: {address}",
   fileName: "फ़ाइल का नाम",
   fileNameCannotBeEmpty: "फ़ाइल का नाम खाली नहीं हो सकता",
   fileSize: "फ़ाइल का साइज़",
@@ -276,6 +276,16 @@ export const hi: Translation = {
 
   pageNotShown: "यह पेज नहीं दिखाया जा सकता",
   takePhoto: "फ़ोटो लें",
+
+  assistantOff:
+    "असिस्टेंट इस्तेमाल करने के लिए PAPERLON_AI_URL में किसी लैंग्वेज मॉडल का पता देकर Paperlon शुरू करें, जैसा README में बताया गया है।",
+  pagesChosen: "पेज: {count}",
+  pagesLeftOut: "बिना टेक्स्ट वाले पेज, जो छोड़ दिए जाएंगे: {count}",
+  pagesWithoutText: "इन पेजों में पढ़ने लायक टेक्स्ट नहीं है। ये काग़ज़ की तस्वीरें हो सकती हैं।",
+  textGoesTo: "इन पेजों का टेक्स्ट {address} पर भेजा जाता है",
+  assistantSilent: "असिस्टेंट जवाब नहीं दे रहा है। कृपया बाद में फिर से कोशिश करें।",
+  assistantRefuses: "लैंग्वेज मॉडल अनुरोध स्वीकार नहीं करता। उसका पता, नाम या कुंजी गलत हो सकती है।",
+  assistantFails: "असिस्टेंट से काम का नतीजा नहीं मिला। फिर से कोशिश करें या कम पेज चुनें।",
 
   close: "बंद करें",
   copy: "कॉपी करें",

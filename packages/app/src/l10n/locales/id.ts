@@ -63,7 +63,7 @@ export const id: Translation = {
   feedbackSubject: "Subjek: Masukan tentang “Paperlon”",
   feedbackSuccessMessage: "Masukan diteruskan ke aplikasi email",
   feedbackTitle: "Masukan tentang Asisten AI",
-  feedbackTo: "Kepada: feedback@paperlon.example",
+  feedbackTo: "Kepada: {address}",
   fileName: "Nama file",
   fileNameCannotBeEmpty: "Nama file tidak boleh kosong",
   fileSize: "Ukuran file",
@@ -276,6 +276,19 @@ export const id: Translation = {
 
   pageNotShown: "Halaman ini tidak dapat ditampilkan",
   takePhoto: "Ambil foto",
+
+  assistantOff:
+    "Untuk memakai asisten, jalankan Paperlon dengan alamat model bahasa di PAPERLON_AI_URL, seperti dijelaskan di README.",
+  pagesChosen: "Halaman: {count}",
+  pagesLeftOut: "Halaman tanpa teks yang dilewati: {count}",
+  pagesWithoutText:
+    "Halaman ini tidak memiliki teks yang dapat dibaca. Mungkin isinya gambar kertas.",
+  textGoesTo: "Teks halaman ini dikirim ke {address}",
+  assistantSilent: "Asisten tidak menjawab. Silakan coba lagi nanti.",
+  assistantRefuses:
+    "Model bahasa tidak menerima permintaan. Alamat, nama, atau kuncinya mungkin salah.",
+  assistantFails:
+    "Asisten tidak memberi hasil yang dapat dipakai. Coba lagi atau pilih lebih sedikit halaman.",
 
   close: "Tutup",
   copy: "Salin",

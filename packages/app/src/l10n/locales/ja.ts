@@ -63,7 +63,7 @@ export const ja: Translation = {
   feedbackSubject: "件名: 「Paperlon」へのフィードバック",
   feedbackSuccessMessage: "フィードバックをメールアプリに渡しました",
   feedbackTitle: "AIアシスタントへのフィードバック",
-  feedbackTo: "宛先: feedback@paperlon.example",
+  feedbackTo: "宛先: {address}",
   fileName: "ファイル名",
   fileNameCannotBeEmpty: "ファイル名を入力してください",
   fileSize: "サイズ",
@@ -275,6 +275,19 @@ export const ja: Translation = {
 
   pageNotShown: "このページは表示できません",
   takePhoto: "写真を撮る",
+
+  assistantOff:
+    "アシスタントを使うには、READMEの説明のとおり、言語モデルのアドレスをPAPERLON_AI_URLに設定してPaperlonを起動してください。",
+  pagesChosen: "ページ数: {count}",
+  pagesLeftOut: "テキストがないため除外されるページ: {count}",
+  pagesWithoutText:
+    "これらのページには読み取れるテキストがありません。紙を撮影した画像かもしれません。",
+  textGoesTo: "これらのページのテキストは{address}に送信されます",
+  assistantSilent: "アシスタントが応答しません。しばらくしてからもう一度お試しください。",
+  assistantRefuses:
+    "言語モデルがリクエストを受け付けません。アドレス、名前、またはキーが正しくない可能性があります。",
+  assistantFails:
+    "アシスタントから使える結果が得られませんでした。もう一度試すか、ページを減らしてください。",
 
   close: "閉じる",
   copy: "コピー",

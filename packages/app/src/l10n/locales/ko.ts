@@ -63,7 +63,7 @@ export const ko: Translation = {
   feedbackSubject: "제목: ‘Paperlon’에 대한 의견",
   feedbackSuccessMessage: "의견을 이메일 앱으로 전달했습니다",
   feedbackTitle: "AI 어시스턴트에 대한 의견",
-  feedbackTo: "받는 사람: feedback@paperlon.example",
+  feedbackTo: "받는 사람: {address}",
   fileName: "파일 이름",
   fileNameCannotBeEmpty: "파일 이름을 입력하세요",
   fileSize: "파일 크기",
@@ -273,6 +273,19 @@ export const ko: Translation = {
 
   pageNotShown: "이 페이지는 표시할 수 없습니다",
   takePhoto: "사진 찍기",
+
+  assistantOff:
+    "어시스턴트를 사용하려면 README의 설명대로 PAPERLON_AI_URL에 언어 모델의 주소를 지정하고 Paperlon을 시작하세요.",
+  pagesChosen: "페이지 수: {count}",
+  pagesLeftOut: "텍스트가 없어 제외되는 페이지: {count}",
+  pagesWithoutText:
+    "이 페이지에는 읽을 수 있는 텍스트가 없습니다. 종이를 찍은 이미지일 수 있습니다.",
+  textGoesTo: "이 페이지의 텍스트를 보내는 곳: {address}",
+  assistantSilent: "어시스턴트가 응답하지 않습니다. 나중에 다시 시도하세요.",
+  assistantRefuses:
+    "언어 모델이 요청을 받아들이지 않습니다. 주소, 이름 또는 키가 잘못되었을 수 있습니다.",
+  assistantFails:
+    "어시스턴트가 쓸 수 있는 결과를 주지 않았습니다. 다시 시도하거나 페이지를 줄여 보세요.",
 
   close: "닫기",
   copy: "복사",

@@ -140,6 +140,9 @@ export const ptBr: Partial<Translation> = {
   storageGone:
     "A pasta dos documentos não foi encontrada. Assim que ela voltar a ficar disponível, o Paperlon continua sozinho.",
 
+  assistantRefuses:
+    "O modelo de linguagem não aceita a solicitação. O endereço, o nome ou a chave podem estar errados.",
+
   noteHint: "Digite seu texto aqui",
   openWebPage: "Abrir página da web",
 

@@ -63,7 +63,7 @@ export const pt: Translation = {
   feedbackSubject: "Assunto: Comentários sobre o «Paperlon»",
   feedbackSuccessMessage: "Comentários enviados para a aplicação de email",
   feedbackTitle: "Comentários sobre o assistente de IA",
-  feedbackTo: "Para: feedback@paperlon.example",
+  feedbackTo: "Para: {address}",
   fileName: "Nome do ficheiro",
   fileNameCannotBeEmpty: "O nome do ficheiro não pode estar vazio",
   fileSize: "Tamanho",
@@ -284,6 +284,18 @@ export const pt: Translation = {
 
   pageNotShown: "Não é possível mostrar esta página",
   takePhoto: "Tirar foto",
+
+  assistantOff:
+    "Para usar o assistente, inicie o Paperlon com o endereço de um modelo de linguagem em PAPERLON_AI_URL, como explica o README.",
+  pagesChosen: "Páginas: {count}",
+  pagesLeftOut: "Páginas sem texto, que ficam de fora: {count}",
+  pagesWithoutText: "Estas páginas não têm texto que se possa ler. Talvez sejam imagens de papel.",
+  textGoesTo: "O texto destas páginas é enviado para {address}",
+  assistantSilent: "O assistente não responde. Tente novamente mais tarde.",
+  assistantRefuses:
+    "O modelo de linguagem não aceita o pedido. O endereço, o nome ou a chave podem estar errados.",
+  assistantFails:
+    "O assistente não deu um resultado utilizável. Tente novamente ou escolha menos páginas.",
 
   close: "Fechar",
   copy: "Copiar",

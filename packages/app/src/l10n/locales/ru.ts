@@ -63,7 +63,7 @@ export const ru: Translation = {
   feedbackSubject: "Тема: отзыв о приложении «Paperlon»",
   feedbackSuccessMessage: "Отзыв передан в почтовое приложение",
   feedbackTitle: "Отзыв об ИИ-помощнике",
-  feedbackTo: "Кому: feedback@paperlon.example",
+  feedbackTo: "Кому: {address}",
   fileName: "Имя файла",
   fileNameCannotBeEmpty: "Имя файла не может быть пустым",
   fileSize: "Размер",
@@ -300,6 +300,19 @@ export const ru: Translation = {
 
   pageNotShown: "Не удалось показать эту страницу",
   takePhoto: "Сделать фото",
+
+  assistantOff:
+    "Чтобы пользоваться помощником, запустите Paperlon с адресом языковой модели в PAPERLON_AI_URL, как описано в README.",
+  pagesChosen: "Страниц: {count}",
+  pagesLeftOut: "Страницы без текста, которые будут пропущены: {count}",
+  pagesWithoutText:
+    "На этих страницах нет текста, который можно прочитать. Возможно, это снимки бумаги.",
+  textGoesTo: "Текст этих страниц отправляется на {address}",
+  assistantSilent: "Помощник не отвечает. Повторите попытку позже.",
+  assistantRefuses:
+    "Языковая модель не принимает запрос. Возможно, неверны её адрес, имя или ключ.",
+  assistantFails:
+    "Помощник не дал пригодного результата. Попробуйте ещё раз или выберите меньше страниц.",
 
   close: "Закрыть",
   copy: "Копировать",

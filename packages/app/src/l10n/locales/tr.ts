@@ -63,7 +63,7 @@ export const tr: Translation = {
   feedbackSubject: "Konu: “Paperlon” hakkında geri bildirim",
   feedbackSuccessMessage: "Geri bildirim e-posta uygulamasına aktarıldı",
   feedbackTitle: "Yapay zeka asistanı hakkında geri bildirim",
-  feedbackTo: "Kime: feedback@paperlon.example",
+  feedbackTo: "Kime: {address}",
   fileName: "Dosya adı",
   fileNameCannotBeEmpty: "Dosya adı boş olamaz",
   fileSize: "Dosya boyutu",
@@ -278,6 +278,17 @@ export const tr: Translation = {
 
   pageNotShown: "Bu sayfa gösterilemiyor",
   takePhoto: "Fotoğraf çek",
+
+  assistantOff:
+    "Asistanı kullanmak için README’de anlatıldığı gibi Paperlon’u PAPERLON_AI_URL içinde bir dil modelinin adresiyle başlatın.",
+  pagesChosen: "Sayfa sayısı: {count}",
+  pagesLeftOut: "Metin içermediği için atlanan sayfalar: {count}",
+  pagesWithoutText: "Bu sayfalarda okunabilecek metin yok. Kâğıt fotoğrafları olabilirler.",
+  textGoesTo: "Bu sayfaların metni şuraya gönderilir: {address}",
+  assistantSilent: "Asistan yanıt vermiyor. Lütfen daha sonra tekrar deneyin.",
+  assistantRefuses: "Dil modeli isteği kabul etmiyor. Adresi, adı veya anahtarı yanlış olabilir.",
+  assistantFails:
+    "Asistan kullanılabilir bir sonuç vermedi. Tekrar deneyin veya daha az sayfa seçin.",
 
   close: "Kapat",
   copy: "Kopyala",

@@ -58,7 +58,7 @@ export const zhHans: Partial<Translation> = {
   feedbackSubject: "主题：关于“Paperlon”的反馈",
   feedbackSuccessMessage: "反馈已转交电子邮件应用",
   feedbackTitle: "关于 AI 助手的反馈",
-  feedbackTo: "收件人：feedback@paperlon.example",
+  feedbackTo: "收件人：{address}",
   fileName: "文件名",
   fileNameCannotBeEmpty: "文件名不能为空",
   fileSize: "文件大小",
@@ -242,6 +242,16 @@ export const zhHans: Partial<Translation> = {
   storageGone: "找不到存放文档的文件夹。文件夹恢复后，Paperlon 会自动继续。",
 
   pageNotShown: "无法显示此页面",
+
+  assistantOff:
+    "要使用助手，请按照 README 的说明，在 PAPERLON_AI_URL 中设置语言模型的地址后启动 Paperlon。",
+  pagesChosen: "页数：{count}",
+  pagesLeftOut: "没有文字而略过的页面：{count}",
+  pagesWithoutText: "这些页面没有可读取的文字，可能是纸张的图片。",
+  textGoesTo: "这些页面的文字会发送到 {address}",
+  assistantSilent: "助手没有响应，请稍后再试。",
+  assistantRefuses: "语言模型不接受此请求，可能是地址、名称或密钥有误。",
+  assistantFails: "助手没有给出可用的结果。请重试，或选择较少的页面。",
 
   close: "关闭",
   copy: "复制",

@@ -64,7 +64,7 @@ export const zh: Translation = {
   feedbackSubject: "主旨：對「Paperlon」的意見",
   feedbackSuccessMessage: "意見已交給電子郵件應用程式",
   feedbackTitle: "對 AI 助理的意見",
-  feedbackTo: "收件者：feedback@paperlon.example",
+  feedbackTo: "收件者：{address}",
   fileName: "檔案名稱",
   fileNameCannotBeEmpty: "檔案名稱不得空白",
   fileSize: "檔案大小",
@@ -269,6 +269,16 @@ export const zh: Translation = {
 
   pageNotShown: "無法顯示這個頁面",
   takePhoto: "拍照",
+
+  assistantOff:
+    "若要使用助理，請依照 README 的說明，在 PAPERLON_AI_URL 中設定語言模型的位址後啟動 Paperlon。",
+  pagesChosen: "頁數：{count}",
+  pagesLeftOut: "沒有文字而略過的頁面：{count}",
+  pagesWithoutText: "這些頁面沒有可讀取的文字，可能是紙張的圖片。",
+  textGoesTo: "這些頁面的文字會傳送到 {address}",
+  assistantSilent: "助理沒有回應，請稍後再試。",
+  assistantRefuses: "語言模型不接受這項要求，可能是位址、名稱或金鑰有誤。",
+  assistantFails: "助理沒有提供可用的結果。請再試一次，或選擇較少的頁面。",
 
   close: "關閉",
   copy: "複製",

@@ -13,12 +13,14 @@ import { SplitPdfEvent } from "./split-pdf-event.ts";
 
 interface PageGridScreenProps {
   title: string;
+  /** What to do with the pages. */
+  guide?: string;
   /** The buttons for what can be done with the pages. */
   children: ReactNode;
 }
 
 /** The frame of a screen where the user selects pages and puts them in order. */
-export function PageGridScreen({ title, children }: PageGridScreenProps) {
+export function PageGridScreen({ title, guide, children }: PageGridScreenProps) {
   const tr = useL10n();
   const grid = usePageHolder(PdfGridCubit);
   useToolBack();
@@ -31,7 +33,7 @@ export function PageGridScreen({ title, children }: PageGridScreenProps) {
           <IconButton icon="selectList" label={tr.all} onClick={() => grid.toggleSelectAll()} />
         }
       />
-      <p className={styles.guide}>{tr.selectThePage}</p>
+      <p className={styles.guide}>{guide}</p>
       <PageList />
       <footer className={styles.footer}>{children}</footer>
       <Advertisement place="bannerAll" />

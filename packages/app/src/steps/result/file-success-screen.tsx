@@ -13,12 +13,11 @@ import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { BottomTabCubit } from "../../navigation/bottom-tab-cubit.ts";
+import { goToDocuments } from "../../navigation/go-to-documents.ts";
 import { useBackGuard } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { placements } from "../../placements/placements.ts";
-import { registry } from "../../state/holders.ts";
 import styles from "./file-success-screen.module.css";
 import { type ResultPictures, saveToAlbum, sharePictures } from "./result-pictures.ts";
 import { SuccessPicture } from "./success-picture.tsx";
@@ -36,6 +35,8 @@ declare module "../../navigation/routes.ts" {
 interface FileResult {
   /** What was made or changed. */
   fileModel: FileModel;
+  /** The assistant has written it. */
+  aiSuccess?: boolean;
 }
 
 interface PictureResult {
@@ -59,7 +60,7 @@ export function FileSuccessScreen(result: Routes["FileSuccessRoute"]) {
   const leave = async () => {
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_go_home);
     await placements.show("interSuccessfully");
-    goHome();
+    goToDocuments();
   };
   return (
     <main className={styles.screen}>
@@ -72,7 +73,7 @@ export function FileSuccessScreen(result: Routes["FileSuccessRoute"]) {
   );
 }
 
-function FileResultView({ title, fileModel }: FileResult & { title: string }) {
+function FileResultView({ title, fileModel, aiSuccess }: FileResult & { title: string }) {
   const tr = useL10n();
   const { path } = fileModel.file;
   const openFile = async () => {
@@ -83,7 +84,7 @@ function FileResultView({ title, fileModel }: FileResult & { title: string }) {
   };
   return (
     <>
-      <Description title={title}>
+      <Description title={title} aiSuccess={aiSuccess}>
         <FileName path={path} />
         <p className={styles.path}>
           <Icon name="folder" size={16} />
@@ -105,7 +106,7 @@ function PictureResultView({ title, pictures }: PictureResult & { title: string 
   const tr = useL10n();
   const { length } = pictures.images;
   const save = async () => {
-    if (await saveToAlbum(pictures)) goHome();
+    if (await saveToAlbum(pictures)) goToDocuments();
   };
   return (
     <>
@@ -122,11 +123,17 @@ function PictureResultView({ title, pictures }: PictureResult & { title: string 
   );
 }
 
-function Description({ title, children }: { title: string; children: ReactNode }) {
+interface DescriptionProps {
+  title: string;
+  aiSuccess?: boolean | undefined;
+  children: ReactNode;
+}
+
+function Description({ title, aiSuccess = false, children }: DescriptionProps) {
   return (
     <div className={styles.result}>
       <h1>{title}</h1>
-      <SuccessPicture />
+      <SuccessPicture isDownload={aiSuccess} />
       {children}
     </div>
   );
@@ -139,9 +146,4 @@ function ShareButton({ share }: { share: () => Promise<void> }) {
       {tr.share}
     </Button>
   );
-}
-
-function goHome(): void {
-  registry.get(BottomTabCubit).update("document");
-  appRouter.goHome();
 }

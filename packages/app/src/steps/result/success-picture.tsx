@@ -1,8 +1,13 @@
 import { Picture } from "../../elements/icons/picture.tsx";
 import styles from "./file-success-screen.module.css";
 
+interface SuccessPictureProps {
+  /** It has come from elsewhere. */
+  isDownload: boolean;
+}
+
 /** A sheet of paper that has just been finished. */
-export function SuccessPicture() {
+export function SuccessPicture({ isDownload }: SuccessPictureProps) {
   return (
     <Picture width={200} height={180}>
       <circle cx="100" cy="90" r="78" fill="var(--brand-light)" />
@@ -33,7 +38,7 @@ export function SuccessPicture() {
           strokeWidth="6"
           strokeLinecap="round"
           strokeLinejoin="round"
-          d="m123 129 8 8 15-17"
+          d={isDownload ? "M134 116v23m-9-9 9 9 9-9" : "m123 129 8 8 15-17"}
         />
       </g>
     </Picture>

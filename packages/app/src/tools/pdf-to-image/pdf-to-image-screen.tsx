@@ -66,7 +66,7 @@ export function PdfToImagePreviewScreen(props: Routes["PdfToImagePreviewRoute"])
     );
   };
   return (
-    <PageGridScreen title={tr.previewConvert}>
+    <PageGridScreen title={tr.previewConvert} guide={tr.selectThePage}>
       <Button look={pages.length > 0 ? "brand" : "outlined"} onClick={() => convert(true)}>
         {tr.convertAll}
       </Button>

@@ -43,7 +43,7 @@ export function SplitPdfScreen({ pdfModel }: Routes["SplitPdfRoute"]) {
   const grid = usePages(pdfModel, () => appRouter.maybePop());
   const isSelected = useStateOf(grid).pages.some((page) => page.isSelected);
   return (
-    <PageGridScreen title={tr.splitPDF}>
+    <PageGridScreen title={tr.splitPDF} guide={tr.selectThePage}>
       <Button look={isSelected ? "filled" : "faint"} onClick={() => split(grid, pdfModel)}>
         {tr.split}
       </Button>

@@ -1,0 +1,17 @@
+import { AssistantError } from "@paperlon/platform";
+import { explainError, explainOutage } from "../../l10n/failures.ts";
+import { L10n } from "../../l10n/l10n.ts";
+
+const messages = {
+  notConnected: "assistantOff",
+  noText: "pagesWithoutText",
+  unavailable: "assistantSilent",
+  refused: "assistantRefuses",
+  unusable: "assistantFails",
+} as const;
+
+/** Says why the assistant gives no result. */
+export function explainAssistant(error: unknown): string {
+  if (error instanceof AssistantError) return L10n.tr[messages[error.code]];
+  return explainOutage(error) ?? explainError(error).text;
+}

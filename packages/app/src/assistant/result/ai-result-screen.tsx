@@ -1,0 +1,83 @@
+import { TaskRunner } from "@paperlon/platform";
+import { createElement, type ReactNode, useMemo } from "react";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { reportFailure } from "../../documents/actions/document-actions.ts";
+import { Button } from "../../elements/button.tsx";
+import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
+import { IconButton } from "../../elements/icon-button.tsx";
+import { useL10n } from "../../l10n/l10n.ts";
+import { goToDocuments } from "../../navigation/go-to-documents.ts";
+import type { Routes } from "../../navigation/routes.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
+import { makeNewFile } from "../../steps/result/make-new-file.ts";
+import { type HtmlNode, readHtml } from "../service/read-html.ts";
+import type { DocumentModel, TranslateModel } from "../service/records.ts";
+import styles from "./ai-result-screen.module.css";
+import { describeSummary } from "./describe-summary.ts";
+import type { writeResult } from "./write-result.ts";
+
+declare module "../../navigation/routes.ts" {
+  interface Routes {
+    AIResultRoute: { summaryModel: DocumentModel } | { translateModel: TranslateModel };
+  }
+}
+
+const tasks = new TaskRunner<{ writeResult: typeof writeResult }>();
+
+/** Shows what the assistant has made of a document, and writes it into a PDF. */
+export function AIResultScreen(result: Routes["AIResultRoute"]) {
+  useScreenView("AIResultScreen");
+  const tr = useL10n();
+  const isSummary = "summaryModel" in result;
+  const nodes = useMemo(
+    () =>
+      "summaryModel" in result
+        ? describeSummary(result.summaryModel, tr)
+        : readHtml(result.translateModel.content ?? ""),
+    [result, tr],
+  );
+  const download = () => {
+    let name = "";
+    makeNewFile({
+      name: isSummary ? "pdfSummary" : "pdfTranslate",
+      make(fileName) {
+        name = fileName;
+        return tasks.run("writeResult", { nodes, fileName });
+      },
+      title: tr.downloadSuccess,
+      onFailure: (error) => reportFailure([`${name}.pdf`], error),
+      isAbove: true,
+      aiSuccess: true,
+    });
+  };
+  return (
+    <main className={styles.screen}>
+      <CustomAppBar
+        title={tr.result}
+        actions={<IconButton icon="home" label={tr.goHome} onClick={goToDocuments} />}
+      />
+      <div className={styles.content}>
+        <article className={styles.result} dir="auto">
+          {hasText(nodes) ? nodes.map(toElement) : <p className={styles.empty}>{tr.noTranslate}</p>}
+        </article>
+      </div>
+      <footer className={styles.footer}>
+        <Button icon="download" onClick={download}>
+          {tr.download}
+        </Button>
+        <Advertisement place="bannerAssistant" />
+      </footer>
+    </main>
+  );
+}
+
+function hasText(nodes: readonly HtmlNode[]): boolean {
+  return nodes.some((node) =>
+    typeof node === "string" ? node.trim() !== "" : hasText(node.children),
+  );
+}
+
+function toElement(node: HtmlNode, key: number): ReactNode {
+  if (typeof node === "string") return node;
+  return createElement(node.name, { key }, ...node.children.map(toElement));
+}

@@ -1,0 +1,137 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { startModelServer } from "../../../../tools/testing/model-server.ts";
+import { findFaults } from "../../../../tools/testing/qpdf.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { type Application, startApplication } from "../application.ts";
+
+let model: Awaited<ReturnType<typeof startModelServer>>;
+let answer: Parameters<typeof startModelServer>[0];
+let application: Application;
+let page: Page;
+
+beforeAll(async () => {
+  model = await startModelServer((...question) => answer(...question));
+  vi.stubEnv("PAPERLON_AI_URL", model.url);
+  application = await startApplication();
+});
+afterAll(async () => {
+  vi.unstubAllEnvs();
+  await application.close();
+  model.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
+const read = (path: string) => readFileSync(join(application.storage, path));
+
+/** Goes from the document to the screen that asks what is wanted. */
+async function choosePages(task: string, numbers: readonly number[]): Promise<void> {
+  writeInto(application.storage, "a.pdf", makePdf(["One", "Two", "Three", ""]));
+  page = await application.open({ hasTouch: true });
+  await button(/^a\.pdf/)
+    .first()
+    .tap();
+  await page
+    .getByRole("main", { name: "a.pdf" })
+    .getByRole("button", { name: "AI Assistant" })
+    .tap();
+  await button(task).tap();
+  for (const number of numbers) await page.getByRole("checkbox", { name: `Page ${number}` }).tap();
+}
+
+test("pages are summarised in the order that they were given, and the summary is kept as a PDF", async () => {
+  answer = () =>
+    "Title: Numbers\nType: List\nSummary: It counts.\nKey points:\n- One\n- Three\nConclusion: Fine";
+  await choosePages("AI Summary", [1, 3]);
+  await page.getByRole("checkbox", { name: "Page 3" }).focus();
+  await page.keyboard.press("Shift+ArrowLeft");
+  await page.keyboard.press("Shift+ArrowLeft");
+  await button("Continue").tap();
+  await page.getByText(new URL(model.url).origin).waitFor();
+  await button("Informative").tap();
+  await page.getByRole("radio", { name: "Academic" }).check({ force: true });
+  await page.goBack();
+  await button("Start Summary").tap();
+  await page.getByRole("heading", { name: "Numbers" }).waitFor();
+  const [{ instruction, text }] = model.questions;
+  expect(instruction).toContain("academic");
+  expect(text.match(/\w+/g)).toEqual(["Three", "One"]);
+
+  await button("Download").tap();
+  await page.getByRole("textbox").fill("Short");
+  await button("Save").tap();
+  await page.getByText("Download Successfully!").waitFor();
+  const made = new RenderedFile(read("Download/Short.pdf"));
+  expect(made.text(0).split(/\s*\n/)).toEqual(
+    expect.arrayContaining(["Numbers", "It counts.", "• Three", "Fine"]),
+  );
+  // The result took a while, and is still there.
+  await page.goBack();
+  await page.getByRole("heading", { name: "Numbers" }).waitFor();
+});
+
+test("a long translation becomes a PDF with as many pages as it takes, without a lost letter", async () => {
+  const words = "契約 حقوق हक Vertrag 🙂";
+  const paragraphs = Array.from({ length: 90 }, (_, index) => `<p>${index} ${words}</p>`);
+  answer = () => `<script>document.body.remove()</script>${paragraphs.join("")}`;
+  await choosePages("AI Translate", [1]);
+  await button("Continue").tap();
+  await button("Start Translate").tap();
+  await page.getByText(`89 ${words}`).waitFor();
+  await button("Download").tap();
+  await page.getByRole("textbox").fill("Long");
+  await button("Save").tap();
+  await page.getByText("Download Successfully!").waitFor();
+
+  const file = read("Download/Long.pdf");
+  expect(findFaults(file)).toBe("");
+  const made = new RenderedFile(file);
+  expect(made.pageCount).toBeGreaterThan(1);
+  const text = Array.from({ length: made.pageCount }, (_, index) => made.text(index)).join("\n");
+  for (const word of words.split(" ")) expect(text.split(word)).toHaveLength(91);
+});
+
+test("back ends a request, and with it the work of the service", async () => {
+  const ended = new Promise((resolve) => {
+    answer = async (_, response) => {
+      response.on("close", resolve);
+    };
+  });
+  const asked = model.questions.length;
+  await choosePages("AI Summary", [2]);
+  await button("Continue").tap();
+  await button("Start Summary").tap();
+  await page.getByRole("progressbar").waitFor();
+  await expect.poll(() => model.questions.length).toBe(asked + 1);
+  await page.goBack();
+  await ended;
+  await button("Start Summary").waitFor();
+  expect(await page.getByRole("dialog").count()).toBe(0);
+});
+
+test("pages without text are said to have none, and nobody is asked about them", async () => {
+  const asked = model.questions.length;
+  await choosePages("AI Summary", [4]);
+  await button("Continue").tap();
+  await page.getByText(/have no text/).waitFor();
+  await button("Start Summary").tap();
+  await page
+    .getByRole("dialog")
+    .getByText(/have no text/)
+    .waitFor();
+  expect(model.questions.length).toBe(asked);
+});
+
+test("who has connected no service is told how to, before anything else", async () => {
+  page = await application.open({ hasTouch: true });
+  await page.route("**/assistant", (route) => route.fulfill({ status: 204 }));
+  await button("AI Assistant").tap();
+  await button("AI Translate").tap();
+  await page
+    .getByRole("dialog")
+    .getByText(/PAPERLON_AI_URL/)
+    .waitFor();
+});
