@@ -119,7 +119,7 @@ test("a picture that is used twice is in the file once", async () => {
 
 test("plain English needs no font in the file, and is found there", async () => {
   const lines = ["Sphinx of", "black quartz"].map((text, index) => {
-    return { text, x: 0, y: 20 * (index + 1), width: 100 };
+    return { text, parts: [], x: 0, y: 20 * (index + 1), width: 100 };
   });
   const look = {
     type: "text",
@@ -131,7 +131,7 @@ test("plain English needs no font in the file, and is found there", async () => 
     position: { x: 50, y: 50 },
     angle: -40,
     opacity: 0.5,
-    ...{ lines, width: 100, height: 40, fontFamily: "Times" },
+    ...{ lines, width: 100, height: 40 },
   } as const;
   const { text, inputBytes } = await write([{ pageNumber: 1, look }]);
   expect(text).toContain("/BaseFont /Times-Roman");

@@ -81,6 +81,7 @@ test("texts in all writings take the same place in the file", async () => {
     "مرحبا بالعالم! هذا نص طويل Paperlon 2024. نعم",
     "日本語のテスト、カタカナ。Köln",
     "Thanks 👍 a lot",
+    "Draft / Черновик / مسودة / 草稿",
   ];
   for (const text of texts) {
     await tab.evaluate((text) => page.drawText(text), text);

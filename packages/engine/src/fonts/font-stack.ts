@@ -5,6 +5,8 @@ import { PictureFont } from "./picture-font.ts";
 import { arrangeParts, hasRightToLeft } from "./rtl/visual-line.ts";
 import { splitLetters } from "./split-letters.ts";
 
+const latinLetters = /\p{Script=Latin}\p{M}*/gu;
+
 /**
  * A font with others behind it, so that any text can be measured and drawn with it: its own letters where it has them,
  * else those of the fallback fonts.
@@ -23,7 +25,7 @@ export class PdfFontStack extends PdfFont {
 
   /**
    * @internal One font that has all letters looks better than several that take turns, and where no font has some, one
-   * that has all the others.
+   * that has all the others. But Latin words beside those of other writings keep the font that they have on the screen.
    */
   override forText(text: string): PdfFont {
     const [own] = this.#fonts;
@@ -32,13 +34,15 @@ export class PdfFontStack extends PdfFont {
       return own;
     }
     const fonts = [...this.#fonts, ...this.#fallbacks.findFonts(text, this.helper)];
+    const latin = text.match(latinLetters)?.join("");
+    const first = latin && own.canWrite(latin) ? [own] : [];
     const whole = fonts.find((font) => font.canWrite(text));
-    if (whole) return new MixedFont(this, [whole]);
+    if (whole) return new MixedFont(this, [...first, whole]);
     const letters = [...new Set(splitLetters(text))];
     const known = letters.filter((each) => fonts.some((font) => font.canWrite(each)));
     const main = fonts.find((font) => known.every((each) => font.canWrite(each)));
     const findPictures = (each: string) => this.#fallbacks.findPictures(each, this.helper);
-    return new MixedFont(this, main ? [main, ...fonts] : fonts, findPictures);
+    return new MixedFont(this, [...first, ...(main ? [main] : []), ...fonts], findPictures);
   }
 
   /** @internal Whether all programs will see all letters. */
@@ -75,7 +79,7 @@ class MixedFont extends PdfFont {
   readonly #findPictures: ((letters: string) => PictureFont) | undefined;
   readonly #choices = new Map<string, PdfFont>();
 
-  /** Without a way to find pictures, the first font has all letters. */
+  /** Without a way to find pictures, the last font has all letters. */
   constructor(
     look: PdfFont,
     fonts: readonly PdfFont[],
@@ -125,7 +129,7 @@ class MixedFont extends PdfFont {
   }
 
   #split(text: string): FontRun[] {
-    if (!this.#findPictures) return [{ font: this.#fonts[0], text }];
+    if (!this.#findPictures && this.#fonts.length === 1) return [{ font: this.#fonts[0], text }];
     const runs: { font: PdfFont; text: string }[] = [];
     for (const letters of splitLetters(text)) {
       const font = this.#choose(letters);

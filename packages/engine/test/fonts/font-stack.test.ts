@@ -58,6 +58,23 @@ test.each([
   expect([...drawn]).toEqual(expected);
 });
 
+test("keeps Latin words in their own font beside other writings, and all of them in one", () => {
+  const findFonts = (text: string) => {
+    const document = new PdfDocument();
+    document.fallbackFonts.use(makeSources(makeFont(" abсč")).sources);
+    const font = new PdfFontStack(new PdfStandardFont("helvetica", 9), document.fallbackFonts);
+    document.pages.add().graphics.drawString(text, font);
+    const file = new TextDecoder("latin1").decode(document.saveSync());
+    return ["Helvetica", "FontFile2"].map((name) => new RegExp(`/${name}\\b`).test(file));
+  };
+  expect(["ab", "ab с", "ab č", "с"].map(findFonts)).toEqual([
+    [true, false],
+    [true, true],
+    [false, true],
+    [false, true],
+  ]);
+});
+
 function manyLetters(): [text: string, letters: string[]] {
   const letters = Array.from({ length: 500 }, (_, index) => String.fromCharCode(0x4e00 + index));
   return [letters.join(""), letters];

@@ -75,13 +75,17 @@ function Stroke({ look: { path, lineWidth, color, opacity } }: { look: DrawnStro
 
 function Text({ look }: { look: DrawnText }) {
   const { fontSize, color, opacity } = look;
-  const { fontFamily, lines } = layOutText(look);
+  const { lines } = layOutText(look);
   return (
-    <g fontFamily={fontFamily} fontSize={fontSize} fill={color} fillOpacity={opacity}>
-      {lines.map(({ text, x, y, width }, index) => (
+    <g fontSize={fontSize} fill={color} fillOpacity={opacity}>
+      {lines.map(({ parts, x, y, width }, index) => (
         // Its middle is the same whichever way it runs.
         <text key={index} x={x + width / 2} y={y} textAnchor="middle">
-          {text}
+          {parts.map(({ text, fontFamily }, at) => (
+            <tspan key={at} fontFamily={fontFamily}>
+              {text}
+            </tspan>
+          ))}
         </text>
       ))}
     </g>

@@ -5,23 +5,31 @@ import type { DrawnPicture, DrawnText } from "./drawing.ts";
 
 type Size = Pick<PdfSize, "width" | "height">;
 
-/** Letters that Times lacks. Files write a text with such letters in a font without serifs. */
-const foreign = /(?![ŒœŠšŸŽžƒˆ˜])[\u0100-\u06ff\u10a0-\u10ff\u1e00-\u1fff\u2190-\u27bf]/;
+/** Letters that Times lacks. Files write them in a font without serifs. */
+const foreign = /((?:(?![ŒœŠšŸŽžƒˆ˜])(?![\u0300-\u036f])[\u0100-\u1fff\u2190-\uffff])+)/;
+
+/** Such letters in Latin words, which then are in that font throughout. */
+const foreignLatin = /(?![ŒœŠšŸŽž])[\u0100-\u024f\u1e00-\u1eff]/;
 
 /** The lines of a text. The screen and the file show them alike, in points from the text's top left corner. */
 export interface TextLayout extends Size {
-  /** What the screen writes it in. */
-  readonly fontFamily: string;
   readonly lines: readonly TextLine[];
 }
 
 export interface TextLine {
   readonly text: string;
+  /** What the screen writes in one font each. */
+  readonly parts: readonly TextPart[];
   readonly x: number;
   /** What its letters stand on. */
   readonly y: number;
   /** As on the screen: a file's fonts may be wider or narrower. */
   readonly width: number;
+}
+
+interface TextPart {
+  readonly text: string;
+  readonly fontFamily: string;
 }
 
 /** How far below the top of its line, which is as high as the font, a font's letters stand. */
@@ -39,8 +47,8 @@ export function layOutText(look: DrawnText): TextLayout {
 
 function createLayout(look: DrawnText): TextLayout {
   const { text, font, fontSize, alignment, maxWidth = Number.POSITIVE_INFINITY } = look;
-  const fontFamily = fontFamilies[foreign.test(text) ? "helvetica" : font];
-  const measure = (line: string) => measureText(line, fontFamily) * fontSize;
+  const measure = (line: string) =>
+    splitByFont(line, look).reduce((width, part) => width + measureText(part), 0) * fontSize;
   const paragraphs = text.replaceAll("\t", "    ").split(/\r\n?|\n/);
   const texts = paragraphs.flatMap((paragraph) =>
     breakLines(paragraph, (line) => measure(line) <= maxWidth),
@@ -49,11 +57,12 @@ function createLayout(look: DrawnText): TextLayout {
   const width = Math.max(...widths);
   const lines = texts.map((line, index) => ({
     text: line,
+    parts: splitByFont(line, look),
     x: shares[alignment] * (width - widths[index]),
     y: (index + baselines[font]) * fontSize,
     width: widths[index],
   }));
-  return { fontFamily, lines, width, height: lines.length * fontSize };
+  return { lines, width, height: lines.length * fontSize };
 }
 
 /** How much room a text or picture takes, in points and as it was before its turn. */
@@ -65,8 +74,20 @@ let context: OffscreenCanvasRenderingContext2D | undefined;
 
 const measuredSize = 100;
 
-/** The width of a line in sizes of its font. */
-function measureText(line: string, fontFamily: string): number {
+/** A line as its file writes it, too. */
+function splitByFont(line: string, { text, font }: DrawnText): TextPart[] {
+  const isSplit = font === "timesRoman" && foreign.test(text);
+  if (!isSplit) return [{ text: line, fontFamily: fontFamilies[font] }];
+  const hasOwn = /\p{Script=Latin}/u.test(text) && !foreignLatin.test(text);
+  const families = [fontFamilies[hasOwn ? font : "helvetica"], fontFamilies.helvetica];
+  const parts = line
+    .split(foreign)
+    .map((text, index) => ({ text, fontFamily: families[index % 2] }));
+  return parts.filter((part) => part.text !== "");
+}
+
+/** The width of a part in sizes of its font. */
+function measureText({ text, fontFamily }: TextPart): number {
   if (!context) {
     context = new OffscreenCanvas(1, 1).getContext("2d")!;
     // Files place letter after letter.
@@ -74,5 +95,5 @@ function measureText(line: string, fontFamily: string): number {
     context.textRendering = "geometricPrecision";
   }
   context.font = `${measuredSize}px ${fontFamily}`;
-  return context.measureText(line).width / measuredSize;
+  return context.measureText(text).width / measuredSize;
 }
