@@ -57,11 +57,15 @@ function findInk({ width, height, pixels }: Picture): number[] {
 
 test("a picture keeps its proportions, and lies in the file where a hand has put it", async () => {
   const page = await edit("letter.pdf");
-  const chooser = page.waitForEvent("filechooser");
-  await button(page, "Add image").click();
+  const pick = async (name: string, buffer: Buffer) => {
+    const chooser = page.waitForEvent("filechooser");
+    await button(page, "Add image").click();
+    await (await chooser).setFiles({ name, mimeType: "image/png", buffer });
+  };
+  await pick("letter.png", Buffer.from(turned));
+  await page.getByText("This file can't be shown. It is damaged").waitFor();
   const black = { width: 40, height: 20, bitDepth: 8, colorType: 0, samples: Array(800).fill(0) };
-  const buffer = Buffer.from(makePng(black));
-  await (await chooser).setFiles({ name: "logo.png", mimeType: "image/png", buffer });
+  await pick("logo.png", Buffer.from(makePng(black)));
   const start = (await frame(page).boundingBox())!;
   expect(start.width / start.height).toBeCloseTo(2);
 
@@ -110,6 +114,31 @@ test("nothing is written before the check, and what could not be written is stil
   await button(page, "Save").click();
   await page.getByText("Edit PDF Successfully!").waitFor();
   expect(readFileSync(path).length).toBeGreaterThan(turned.length);
+});
+
+test("a long text follows the hand that makes it larger than its page", async () => {
+  const page = await edit("terms.pdf");
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("All of the terms apply. ".repeat(5));
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await page.evaluate(() => {
+    const { measureText } = OffscreenCanvasRenderingContext2D.prototype;
+    OffscreenCanvasRenderingContext2D.prototype.measureText = function (text) {
+      document.body.dataset.measured = `${Number(document.body.dataset.measured ?? 0) + 1}`;
+      return measureText.call(this, text);
+    };
+  });
+  const before = (await frame(page).boundingBox())!;
+  const corner = (await page.locator("[data-corner]").boundingBox())!;
+  await page.mouse.move(corner.x + 20, corner.y + 20);
+  await page.mouse.down();
+  await page.mouse.move(corner.x + 20, corner.y + 220);
+  const after = (await frame(page).boundingBox())!;
+  await page.mouse.up();
+  expect(after.height).toBeGreaterThan(before.height);
+  // Some for each size that was tried.
+  expect(await page.evaluate(() => Number(document.body.dataset.measured))).toBeLessThan(1500);
 });
 
 test("what is deleted right after the wheel has turned it stays deleted", async () => {

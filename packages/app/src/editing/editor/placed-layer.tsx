@@ -88,7 +88,8 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
   };
   const resize = (event: PointerEvent) => {
     event.stopPropagation();
-    follow(event, { drag: ({ x, y }) => resizeBy(look, x, y, kind, geometry) });
+    const last = () => sizeOf(drawing.look, geometry);
+    follow(event, { drag: ({ x, y }) => resizeBy(look, x, y, kind, geometry, last()) });
   };
   return (
     <div className={styles.frame} style={boxOf(look, geometry)} data-frame>
@@ -125,6 +126,7 @@ function resizeBy(
   y: number,
   kind: PlacedKind,
   geometry: PageGeometry,
+  last: number,
 ): PlacedLook {
   const [least, most] = kind.sizes;
   const { width, height } = findPlace(look, geometry);
@@ -132,10 +134,10 @@ function resizeBy(
   const growth =
     look.type === "text" ? 0.8 * y : (size * (x * width + y * height)) / (width ** 2 + height ** 2);
   const wanted = Math.min(most, Math.max(least, size + growth));
-  if (!kind.canTurn) return growTo(look, wanted, geometry);
+  if (!kind.canTurn) return growTo(look, wanted, geometry, last);
   // What turns about its middle also grows about it.
   const middle = middleOf(findPlace(look, geometry));
-  return growTo(look, wanted, geometry, (next) => placeAt(next, middle, geometry));
+  return growTo(look, wanted, geometry, last, (next) => placeAt(next, middle, geometry));
 }
 
 interface Hand {

@@ -16,19 +16,30 @@ export function withSize<Look extends PlacedLook>(
   return { ...look, width: look.width * factor, height: look.height * factor };
 }
 
-/** As large as it is wanted, or as the page has room for it where `arrange` has it stand. */
+/**
+ * As large as it is wanted, or as the page has room for it where `arrange` has it stand.
+ * @param last the size that this gave before, while a hand goes on
+ */
 export function growTo<Look extends PlacedLook>(
   look: Look,
   wanted: number,
   geometry: PageGeometry,
+  last = 0,
   arrange = (next: Look) => next,
 ): Look {
-  const least = Math.min(wanted, sizeOf(look, geometry));
-  for (let size = wanted; size > least; size -= 1) {
-    const larger = arrange(withSize(look, size, geometry));
-    if (hasRoom(larger, geometry)) return larger;
+  const create = (size: number) => arrange(withSize(look, size, geometry));
+  const whole = create(wanted);
+  if (hasRoom(whole, geometry)) return whole;
+  // Where lines break anew, a text may fit again that was too large, so what fits is not lost on the way.
+  let fitting = last > 0 && last < wanted ? last : Math.min(wanted, sizeOf(look, geometry));
+  let largest = create(fitting);
+  for (let most = wanted; most - fitting > 0.5; ) {
+    const size = (fitting + most) / 2;
+    const next = create(size);
+    if (hasRoom(next, geometry)) [fitting, largest] = [size, next];
+    else most = size;
   }
-  return arrange(withSize(look, least, geometry));
+  return largest;
 }
 
 /** What may come of rounding, in pixels. */
