@@ -7,6 +7,7 @@ import styles from "./toast.module.css";
 interface Toast {
   text: string;
   isRed: boolean;
+  isCentred?: boolean;
 }
 
 const toast = new ValueCubit<Toast | undefined>(undefined);
@@ -28,6 +29,10 @@ export const ToastUtil = {
   /** Shows a short plain notice. */
   showMess(text: string): void {
     show({ text, isRed: false });
+  },
+  /** Shows one in the middle of the screen, where it is about what is seen there. */
+  showInMiddle(text: string): void {
+    show({ text, isRed: false, isCentred: true });
   },
 };
 
@@ -52,7 +57,7 @@ export function Toasts() {
   const keyboardHeight = useSyncExternalStore(keyboard.subscribe, keyboard.getHeight);
   return (
     <div
-      className={styles.toasts}
+      className={`${styles.toasts} ${shown?.isCentred ? styles.centred : ""}`}
       style={{ "--keyboard": `${keyboardHeight}px` } as CSSProperties}
       role="status"
       data-react-aria-top-layer="true"

@@ -27,7 +27,7 @@ function createTool(type: MarkType): EditorTool {
     icon: type,
     start(editor) {
       editor.update({ tool, taken: undefined });
-      ToastUtil.showMess(L10n.tr.selectText);
+      ToastUtil.showInMiddle(L10n.tr.selectText);
     },
     Panel: ({ editor }) => <MarkPanel editor={editor} type={type} />,
   };
