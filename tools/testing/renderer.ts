@@ -132,20 +132,23 @@ export class RenderedFile {
   }
 }
 
-/** The share of pixels that differ by more than rounding, a shift of one pixel at an edge not counted. */
-export function difference(a: Picture, b: Picture): number {
+/**
+ * The share of pixels that differ by more than `tolerance`, a shift of one pixel at an edge not counted.
+ * Without it only rounding is tolerated.
+ */
+export function difference(a: Picture, b: Picture, tolerance = 24): number {
   if (a.width !== b.width || a.height !== b.height) return 1;
   let count = 0;
   for (let y = 0; y < a.height; y++) {
     for (let x = 0; x < a.width; x++) {
-      if (!isNear(a, b, x, y) || !isNear(b, a, x, y)) count++;
+      if (!isNear(a, b, x, y, tolerance) || !isNear(b, a, x, y, tolerance)) count++;
     }
   }
   return count / (a.width * a.height);
 }
 
 /** Whether `b` has nearly the colour that `a` has at a place, there or at a neighbour. */
-function isNear(a: Picture, b: Picture, x: number, y: number): boolean {
+function isNear(a: Picture, b: Picture, x: number, y: number, tolerance: number): boolean {
   const at = 4 * (y * a.width + x);
   for (let ny = Math.max(0, y - 1); ny <= Math.min(a.height - 1, y + 1); ny++) {
     for (let nx = Math.max(0, x - 1); nx <= Math.min(a.width - 1, x + 1); nx++) {
@@ -154,7 +157,7 @@ function isNear(a: Picture, b: Picture, x: number, y: number): boolean {
       for (let i = 0; i < 3; i++) {
         distance = Math.max(distance, Math.abs(a.pixels[at + i] - b.pixels[other + i]));
       }
-      if (distance <= 24) return true;
+      if (distance <= tolerance) return true;
     }
   }
   return false;
