@@ -9,6 +9,8 @@ interface DialogProps {
   label?: string;
   /** Darkens what is behind it, for pictures. */
   isDark?: boolean;
+  /** It takes taps at once, but is seen only where it stays a while. */
+  isLate?: boolean;
   /** Whether a tap outside closes it. */
   isDismissable?: boolean;
   className?: string;
@@ -20,11 +22,12 @@ interface DialogProps {
  * `appRouter.show`. Its first field gets the focus.
  */
 export function Dialog(props: DialogProps) {
-  const { label, isDark = false, isDismissable = true, className = "", children } = props;
+  const { label, isDark = false, isLate = false, isDismissable = true } = props;
+  const { className = "", children } = props;
   const { route, isLeaving } = useRoute();
   return (
     <ModalOverlay
-      className={`${styles.overlay} ${styles.centred} ${isDark ? styles.dark : ""}`}
+      className={`${styles.overlay} ${styles.centred} ${isDark ? styles.dark : ""} ${isLate ? styles.late : ""}`}
       style={{ zIndex: route.key }}
       isOpen={!isLeaving}
       onOpenChange={() => appRouter.maybePop()}

@@ -155,6 +155,32 @@ test("who waits for many pictures sees how far they are, and back ends it", asyn
   await page.getByText("1 image exported").waitFor();
 });
 
+test("who saves many pictures sees how far they are, and back keeps what is there", async () => {
+  write("a.pdf", makePdf(["1", "2", "3"]));
+  await open();
+  await button("More, a.pdf").first().tap();
+  await button("PDF to Images").tap();
+  await tile(3).waitFor();
+  await button("Convert All").tap();
+  await page.getByText("3 images exported").waitFor();
+
+  let goOn = () => {};
+  const isEnded = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  await page.route(/_1\.png/, async (route) => {
+    await isEnded;
+    await route.continue();
+  });
+  await button("Save to Album").tap();
+  await page.getByRole("dialog").getByText("1/3").waitFor();
+  await page.goBack();
+  goOn();
+  await page.getByText("Saved 2 images").waitFor();
+  expect(readdirSync(join(application.storage, "Pictures"))).toHaveLength(2);
+  await button("Save to Album").waitFor();
+});
+
 test("a page that can't be painted says so, and what fails for it names the file at once", async () => {
   const count = 400;
   const numbers = Array.from({ length: count }, (_, index) => index + 3);

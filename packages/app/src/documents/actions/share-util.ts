@@ -1,5 +1,5 @@
 import { files } from "@paperlon/platform";
-import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { countSteps } from "../../elements/count-steps.tsx";
 import { ToastUtil } from "../../elements/toast.tsx";
 import { F } from "../../flavor.ts";
 import { L10n } from "../../l10n/l10n.ts";
@@ -19,7 +19,7 @@ let isSharing = false;
 export const ShareUtil = {
   /** Shares documents, which are read when it is their turn. */
   shareFiles(paths: readonly string[]): Promise<void> {
-    return ShareUtil.share(() => Promise.all(paths.map(readFile)));
+    return ShareUtil.share(paths.map((path) => () => readFile(path)));
   },
 
   /** False in builds that are published nowhere. */
@@ -36,12 +36,13 @@ export const ShareUtil = {
   },
 
   /** Hands files to the browser's share sheet, or saves them where it doesn't take them. */
-  share(read: () => Promise<File[]>): Promise<void> {
+  share(readers: readonly (() => Promise<File>)[]): Promise<void> {
     return shareOnce(async () => {
-      const shared = await read();
+      const shared = await readAll(readers);
+      if (!shared) return;
       await appRouter.rest();
       const text = appLink && L10n.tr.shareMessage(F.title, appLink);
-      if (!(await offer({ files: shared, ...(text && { text }) }))) await downloadAll(shared);
+      if (!(await offer({ files: [...shared], ...(text && { text }) }))) await downloadAll(shared);
     });
   },
 };
@@ -55,6 +56,23 @@ async function shareOnce(share: () => Promise<void>): Promise<void> {
   } finally {
     isSharing = false;
   }
+}
+
+/** Nothing when the user gives up. */
+async function readAll(
+  readers: readonly (() => Promise<File>)[],
+): Promise<readonly File[] | undefined> {
+  if (readers.length === 1) return [await readers[0]()];
+  return countSteps(readers.length, ({ signal, onProgress }) => {
+    let done = 0;
+    const readOne = async (read: () => Promise<File>) => {
+      const file = await read();
+      signal.throwIfAborted();
+      onProgress(++done);
+      return file;
+    };
+    return Promise.all(readers.map(readOne));
+  });
 }
 
 async function readFile(path: string): Promise<File> {
@@ -75,17 +93,16 @@ async function offer(data: ShareData): Promise<boolean> {
   }
 }
 
-async function downloadAll(shared: File[]): Promise<void> {
-  // Many take a while.
-  if (shared.length > 1) LoadingOverlay.show();
-  try {
-    for (const file of shared) {
+async function downloadAll(shared: readonly File[]): Promise<void> {
+  if (shared.length === 1) return download(shared[0]);
+  await countSteps(shared.length, async ({ signal, onProgress }) => {
+    for (const [index, file] of shared.entries()) {
+      if (signal.aborted) return;
       download(file);
+      onProgress(index + 1);
       await new Promise((resolve) => setTimeout(resolve, downloadInterval));
     }
-  } finally {
-    if (shared.length > 1) LoadingOverlay.hide();
-  }
+  });
 }
 
 function download(file: File): void {

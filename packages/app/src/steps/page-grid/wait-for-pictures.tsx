@@ -1,10 +1,5 @@
 import { useEffect } from "react";
-import { Heading } from "react-aria-components";
-import { Button } from "../../elements/button.tsx";
-import { Dialog } from "../../elements/dialog.tsx";
-import styles from "../../elements/dialogs.module.css";
-import { IndicatorLoading } from "../../elements/indicator-loading.tsx";
-import { useL10n } from "../../l10n/l10n.ts";
+import { ProgressDialog } from "../../elements/count-steps.tsx";
 import { appRouter } from "../../navigation/app-router.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { chosenPages, type PdfGridCubit, type PdfGridState } from "./pdf-grid-cubit.ts";
@@ -36,25 +31,9 @@ interface PictureProgressProps {
 }
 
 function PictureProgress({ grid, isAll, close }: PictureProgressProps) {
-  const tr = useL10n();
   const { made, count, isDone } = countPictures(useStateOf(grid), isAll);
   useEffect(() => {
     if (isDone) close(true);
   }, [isDone, close]);
-  return (
-    <Dialog isDismissable={false}>
-      <div className={styles.column}>
-        <IndicatorLoading />
-        <Heading slot="title" className={styles.heading}>
-          {tr.loading}
-        </Heading>
-        <p className={styles.description}>
-          <bdi>{`${made}/${count}`}</bdi>
-        </p>
-        <Button look="outlined" onClick={() => close()}>
-          {tr.cancel}
-        </Button>
-      </div>
-    </Dialog>
-  );
+  return <ProgressDialog done={made} count={count} onCancel={() => close()} />;
 }

@@ -1,7 +1,7 @@
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { ShareUtil } from "../../documents/actions/share-util.ts";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
-import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { countSteps } from "../../elements/count-steps.tsx";
 import { ToastUtil } from "../../elements/toast.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
@@ -14,35 +14,39 @@ export interface ResultPictures {
   readonly isLong: boolean;
 }
 
-/** Puts the pictures into the gallery, and says how many, or which one could not be kept. */
+/**
+ * Puts the pictures into the gallery, and says how many, or which one could not be kept. True when all
+ * are there.
+ */
 export async function saveToAlbum({ images, isLong }: ResultPictures): Promise<boolean> {
   const time = Date.now();
   const names = images.map((_, index) =>
     isLong ? `longImagePdf_${time}.png` : `img_${time}_${index}.png`,
   );
-  LoadingOverlay.show();
+  let saved = 0;
   try {
-    for (const [index, name] of names.entries()) {
-      try {
+    await countSteps(images.length, async ({ signal, onProgress }) => {
+      for (const [index, name] of names.entries()) {
+        if (signal.aborted) return;
         await FilePathManager.saveLocalImage(images[index], name);
-      } catch (error) {
-        logger.error("A picture was not kept", error);
-        reportFailure([name], error);
-        return false;
+        saved = index + 1;
+        onProgress(saved);
       }
-    }
-  } finally {
-    LoadingOverlay.hide();
+    });
+  } catch (error) {
+    logger.error("A picture was not kept", error);
+    reportFailure([names[saved]], error);
+    return false;
   }
-  ToastUtil.showMess(L10n.tr.imagesSaved(images.length));
-  return true;
+  ToastUtil.showMess(L10n.tr.imagesSaved(saved));
+  return saved === images.length;
 }
 
 export async function sharePictures({ images }: ResultPictures): Promise<void> {
   const names = images.map((_, index) => `shared_image_${index}.png`);
   try {
-    await ShareUtil.share(async () =>
-      images.map((image, index) => new File([image], names[index], image)),
+    await ShareUtil.share(
+      images.map((image, index) => async () => new File([image], names[index], image)),
     );
   } catch (error) {
     logger.error("Sharing failed", error);

@@ -1,15 +1,19 @@
+import type { TaskContext } from "@paperlon/platform";
 import { encodePng } from "./encode-png.ts";
 
 /** So many rows are drawn at a time: browsers make no canvas as high as a long picture. */
 const stripHeight = 512;
 
-/** Puts PNG pictures below each other, all as wide as the widest. */
-export async function mergeImages(images: readonly Blob[]): Promise<Blob> {
+/** Puts PNG pictures below each other, all as wide as the widest. Reports how many it has. */
+export async function mergeImages(
+  images: readonly Blob[],
+  { report }: TaskContext<number>,
+): Promise<Blob> {
   const sizes = await Promise.all(images.map(readSize));
   const width = Math.max(...sizes.map((size) => size.width));
   const heights = sizes.map((size) => Math.trunc((size.height * width) / size.width));
   const height = heights.reduce((sum, next) => sum + next, 0);
-  return encodePng(width, height, drawStrips(images, width, heights));
+  return encodePng(width, height, drawStrips(images, width, heights, report));
 }
 
 async function readSize(png: Blob): Promise<{ width: number; height: number }> {
@@ -21,6 +25,7 @@ async function* drawStrips(
   images: readonly Blob[],
   width: number,
   heights: readonly number[],
+  report: (done: number) => void,
 ): AsyncGenerator<Uint8ClampedArray> {
   const canvas = new OffscreenCanvas(width, stripHeight);
   const context = canvas.getContext("2d", { willReadFrequently: true })!;
@@ -33,5 +38,6 @@ async function* drawStrips(
       yield context.getImageData(0, 0, width, rows).data;
     }
     bitmap.close();
+    report(index + 1);
   }
 }

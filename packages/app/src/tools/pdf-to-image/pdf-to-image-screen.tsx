@@ -3,8 +3,9 @@ import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { Button } from "../../elements/button.tsx";
-import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { countSteps } from "../../elements/count-steps.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
+import { logger } from "../../logger.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
@@ -46,24 +47,22 @@ export function PdfToImagePreviewScreen(props: Routes["PdfToImagePreviewRoute"])
   const { pages } = useStateOf(grid);
   const isSelected = pages.some((page) => page.isSelected);
 
-  const makePictures = async (isAll: boolean) => {
-    const made = grid.getPictures({ isAll });
-    const images = isLong ? [await tasks.run("mergeImages", made)] : made;
-    return () => {
+  const convert = async (isAll: boolean) => {
+    if (isAll ? pages.length === 0 : !isSelected) return;
+    if (!(await waitForPictures(grid, isAll))) return;
+    try {
+      const made = grid.getPictures({ isAll });
+      const images = isLong ? await joinPictures(made) : made;
+      if (!images) return;
       appRouter[isAll ? "push" : "replace"]("FileSuccessRoute", {
         title: tr.convertedSuccess,
         pictures: { images, isLong },
         isAbove: isAll,
       });
-    };
-  };
-  const convert = async (isAll: boolean) => {
-    if (isAll ? pages.length === 0 : !isSelected) return;
-    if (!(await waitForPictures(grid, isAll))) return;
-    LoadingOverlay.during(
-      () => makePictures(isAll),
-      (error) => reportFailure([pdfModel.file.path], error),
-    );
+    } catch (error) {
+      logger.error("No pictures were made", error);
+      reportFailure([pdfModel.file.path], error);
+    }
   };
   return (
     <PageGridScreen title={tr.previewConvert} guide={tr.selectThePage}>
@@ -75,4 +74,10 @@ export function PdfToImagePreviewScreen(props: Routes["PdfToImagePreviewRoute"])
       </Button>
     </PageGridScreen>
   );
+}
+
+/** Nothing when the user gives up. */
+async function joinPictures(images: readonly Blob[]): Promise<readonly Blob[] | undefined> {
+  const long = await countSteps(images.length, (steps) => tasks.run("mergeImages", images, steps));
+  return long && [long];
 }
