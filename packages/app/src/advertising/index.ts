@@ -34,11 +34,14 @@ export async function connect(): Promise<Advertising | undefined> {
 
   return {
     View: AdvertisementView,
-    greeting,
-    show: (placement, events) =>
-      placement === "splash"
-        ? showSplashAd(ads, () => greeting.adNotifier.update(true))
-        : showInterstitial(ads, placement, events),
+    show(placement, events) {
+      if (placement === "splash") {
+        greeting.preloadAdsLanguage();
+        return showSplashAd(ads, () => greeting.preloadAdsIntro());
+      }
+      if (placement === "nativeIntro2") return greeting.showFull(placement);
+      return showInterstitial(ads, placement, events);
+    },
     prepare: (place) => (place === "bannerAll" ? BannerAllUtil : BannerViewFileUtil).preloadAd(),
     askBeforeExit: Global.isFullAds ? askBeforeExit : undefined,
     greetAfterNotification: () => greetAfterNotification(ads),

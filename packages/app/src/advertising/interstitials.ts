@@ -17,7 +17,7 @@ interface Place {
   readonly forceShow?: boolean;
 }
 
-const places: Record<Exclude<Placement, "splash">, Place> = {
+const places: Record<Exclude<Placement, "splash" | "nativeIntro2">, Place> = {
   interSplashFromUninstall: {
     unit: "interSplashFromUninstall",
     follower: "nativeFullInterSplashFromUninstall",

@@ -1,101 +1,95 @@
-import { AdController, type AdOptions, type MyAds } from "@paperlon/ads";
-import type { AdsRemoteConfig } from "../configuration/ads-remote-config.ts";
+import { AdController, type AdOptions, type MyAds, showFullNativeAd } from "@paperlon/ads";
+import type { AdUnitConfig } from "../configuration/ads-remote-config.ts";
 import { isEnable, RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { Global } from "../global.ts";
-import type { AdDisplayType, GreetingAds, GreetingPlace } from "../placements/advertising.ts";
+import type { GreetingPlace } from "../placements/advertising.ts";
+import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
 
-const displayTypes: readonly AdDisplayType[] = [
-  "hidden",
-  "noMedia",
-  "hasMedia",
-  "fullScreen",
-  "noMediaRight",
-];
+/** How much room an advertisement has, and how it lays out its parts. */
+const displayTypes = ["hidden", "noMedia", "hasMedia", "fullScreen", "noMediaRight"] as const;
+
+type AdDisplayType = (typeof displayTypes)[number];
 
 /** The advertisements on the screens that greet a new user. They are loaded before these open. */
-export class PreloadAdsUtil implements GreetingAds {
+export class PreloadAdsUtil {
+  /** Whether the first advertisement of this run is over. */
+  readonly adNotifier = new ValueCubit(false);
   readonly #ads: MyAds;
   readonly #controllers = new Map<GreetingPlace, AdController>();
-  readonly adNotifier = new ValueCubit(false);
-  /** Stands on the language screen until the first advertisement of the run is over. */
+  /** Stands on the language screen until then. */
   #reloadAd: AdController | undefined;
 
   constructor(ads: MyAds) {
     this.#ads = ads;
   }
 
-  /** What belongs to a place, if anything does. */
+  /** What belongs to a place in a page, if anything does. */
   getController(place: GreetingPlace): AdController | undefined {
+    if (readDisplay(place) === "fullScreen") return undefined;
     const isEarly = place === "nativeLanguage" && !this.adNotifier.state;
     return (isEarly ? this.#reloadAd : undefined) ?? this.#controllers.get(place);
   }
 
-  getDisplay(place: GreetingPlace): AdDisplayType | undefined {
-    return this.#controllers.has(place) ? readDisplay(place) : undefined;
+  /** Covers the screen with one that is too large for its page. */
+  async showFull(place: GreetingPlace): Promise<void> {
+    const controller = this.#controllers.get(place);
+    if (!controller || readDisplay(place) !== "fullScreen") return;
+    this.#controllers.delete(place);
+    await showFullNativeAd(this.#ads, controller);
   }
 
-  async preloadAdsLanguage(): Promise<void> {
-    if (!RemoteConfigManager.adConfig.preloadAdsLanguage) return;
-    if (this.#controllers.has("nativeLanguage")) return;
-    const { reloadUnit } = RemoteConfigManager;
-    if (reloadUnit && Global.isFullAds && !this.#reloadAd) {
+  /** Prepares the language screen of a new user. */
+  preloadAdsLanguage(): void {
+    const { adConfig, appConfig, reloadUnit } = RemoteConfigManager;
+    if (!SharedPreferencesManager.isFirstUseApp || !appConfig.screenFlow.showLanguage) return;
+    if (!adConfig.preloadAdsLanguage) return;
+    if (reloadUnit && Global.isFullAds) {
       this.#reloadAd = this.#create(reloadUnit, "reloadAd", readDisplay("nativeLanguage"));
       void this.#reloadAd?.load();
     }
-    this.#make("nativeLanguage");
+    void this.#make("nativeLanguage")?.load();
     this.#make("nativeLanguageSelect");
-    await this.#controllers.get("nativeLanguage")?.load();
   }
 
+  /** Prepares the introduction, once the first advertisement of this run is over. */
   preloadAdsIntro(): void {
+    this.adNotifier.update(true);
     const { preloadAdsIntro, showIntro2FullFull, showIntro2FullNormal } =
       RemoteConfigManager.adConfig;
     const { showIntro } = RemoteConfigManager.appConfig.screenFlow;
-    if (!preloadAdsIntro || !showIntro || this.#controllers.has("nativeIntro1")) return;
-    this.#make("nativeIntro1");
-    const first = this.#controllers.get("nativeIntro1");
-    // The next call tries again.
-    first?.listen((status) => {
-      if (status === "loadFailed") this.#controllers.delete("nativeIntro1");
-    });
-    void first?.load();
-
+    if (!SharedPreferencesManager.isFirstUseApp || !preloadAdsIntro || !showIntro) return;
+    void this.#make("nativeIntro1")?.load();
     const isFullScreenAllowed = Global.isFullAds ? showIntro2FullFull : showIntro2FullNormal;
     if (readDisplay("nativeIntro2") !== "fullScreen" || isFullScreenAllowed) {
-      this.#make("nativeIntro2");
+      void this.#make("nativeIntro2")?.load();
     }
     if (Global.isFullAds) this.#make("nativeIntro3");
   }
 
-  preloadAd(place: GreetingPlace): void {
-    void this.#controllers.get(place)?.load();
-  }
-
-  disposeNativeIntro(): void {
-    for (const place of ["nativeIntro1", "nativeIntro2", "nativeIntro3"] as const) {
-      this.#controllers.get(place)?.dispose();
+  /** Ends one whose place is gone. */
+  disposeController(controller: AdController): void {
+    for (const [place, each] of this.#controllers) {
+      if (each === controller) this.#controllers.delete(place);
     }
+    controller.dispose();
   }
 
-  #make(place: GreetingPlace): void {
+  #make(place: GreetingPlace): AdController | undefined {
     const unit = RemoteConfigManager.adConfig.adUnitsConfig[place];
     const controller = this.#create(unit, place, readDisplay(place));
     if (controller) this.#controllers.set(place, controller);
+    return controller;
   }
 
-  #create(
-    unit: AdsRemoteConfig["adUnitsConfig"][GreetingPlace],
-    adKey: string,
-    display: AdDisplayType,
-  ): AdController | undefined {
+  #create(unit: AdUnitConfig, adKey: string, display: AdDisplayType): AdController | undefined {
     if (!isEnable(unit) || display === "hidden") return undefined;
     const options: AdOptions = { type: "native", unit, adKey, factoryId: chooseFactory(display) };
     return new AdController(this.#ads, options);
   }
 }
 
-function readDisplay(place: GreetingPlace): AdDisplayType {
+export function readDisplay(place: GreetingPlace): AdDisplayType {
   return displayTypes[RemoteConfigManager.adConfig.adTypes[`${place}Type`]] ?? "noMedia";
 }
 

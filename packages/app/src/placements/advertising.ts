@@ -7,7 +7,8 @@ export type Placement =
   | "splash"
   | "interSplashFromUninstall"
   | "interDefaultPermission"
-  /** After the introduction of a new user. */
+  /** Between two pages of the introduction, and after it. */
+  | "nativeIntro2"
   | "interIntro"
   /** Before a listed document opens. */
   | "interViewFile"
@@ -40,22 +41,6 @@ export type AdPlace =
 export type GreetingPlace =
   "nativeLanguage" | "nativeLanguageSelect" | "nativeIntro1" | "nativeIntro2" | "nativeIntro3";
 
-/** How much room one has there, and how it lays out its parts. */
-export type AdDisplayType = "hidden" | "noMedia" | "hasMedia" | "fullScreen" | "noMediaRight";
-
-/** The advertisements on the screens that greet a new user. */
-export interface GreetingAds {
-  /** Whether the first advertisement of this run is over. */
-  readonly adNotifier: ValueCubit<boolean>;
-  preloadAdsLanguage(): Promise<void>;
-  preloadAdsIntro(): void;
-  /** Loads the one for a place, unless it is there. */
-  preloadAd(place: GreetingPlace): void;
-  /** Nothing where the place has none. */
-  getDisplay(place: GreetingPlace): AdDisplayType | undefined;
-  disposeNativeIntro(): void;
-}
-
 export interface PlacementEvents {
   readonly onShowed?: () => void;
   readonly onClick?: () => void;
@@ -64,7 +49,6 @@ export interface PlacementEvents {
 /** What a flavour with an advertising network has. */
 export interface Advertising {
   readonly View: ComponentType<{ place: AdPlace }>;
-  readonly greeting: GreetingAds;
   show(placement: Placement, events?: PlacementEvents): Promise<void>;
   /** What back does on the lists, unless it leaves the application at once. */
   readonly askBeforeExit: (() => Promise<void>) | undefined;

@@ -15,21 +15,17 @@ import { placements } from "../placements/placements.ts";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { registry } from "../state/holders.ts";
 
-/** For how long the start waits for advertisements, in milliseconds. */
-const longestStart = 3000;
-
 export const AppConfig = {
   /** Completes when the services of others have answered. The first view is there meanwhile. */
   services: Promise.resolve() as Promise<unknown>,
   /** Completes when it is known whether the documents can be read. */
   access: Promise.resolve() as Promise<unknown>,
-  /** Completes when there may be advertisements, or nobody is to wait for them any longer. */
+  /** Completes when there may be advertisements, or it is clear that there are none. */
   advertisements: Promise.resolve() as Promise<unknown>,
 
   /** Prepares everything that the first view needs. Nothing that fails here stops the start. */
   async init(): Promise<void> {
-    const patience = new Promise((resolve) => setTimeout(resolve, longestStart));
-    AppConfig.advertisements = Promise.race([tolerate(placements.initialize()), patience]);
+    AppConfig.advertisements = tolerate(placements.initialize());
     // The search for documents begins with it, and goes on meanwhile.
     AppConfig.access = registry.get(StoragePermissionCubit).check();
     const configured = RemoteConfigManager.initConfig();

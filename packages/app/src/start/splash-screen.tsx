@@ -30,7 +30,7 @@ export function SplashScreen() {
         <div className={styles.bar}>
           <div style={{ width: `${percent}%` }} />
         </div>
-        {F.appFlavor === "dev" && <p className={styles.notice}>{tr.thisActionCanContainAds}</p>}
+        {F.hasAdvertisements && <p className={styles.notice}>{tr.thisActionCanContainAds}</p>}
       </div>
     </div>
   );

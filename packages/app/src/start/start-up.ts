@@ -11,6 +11,7 @@ import { showErrorDialog } from "../elements/error-dialog.tsx";
 import { Global } from "../global.ts";
 import { L10n } from "../l10n/l10n.ts";
 import { appRouter } from "../navigation/app-router.ts";
+import { placements } from "../placements/placements.ts";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { storeLeftScans } from "../tools/scan-pdf/kept-scans.ts";
 import { AppConfig } from "./app-config.ts";
@@ -32,6 +33,7 @@ export async function startUp(setPercent: (percent: number) => void): Promise<vo
   await AppConfig.access;
   setPercent(99);
   await Promise.all([AppConfig.advertisements, prepareGreeting()]);
+  await placements.show(isFromShortcut ? "interSplashFromUninstall" : "splash");
 
   Global.isStartupDone = true;
   showFirstScreen(isFromShortcut);

@@ -11,7 +11,7 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllEnvs());
 
 interface Case {
-  placement: Exclude<Placement, "splash">;
+  placement: Exclude<Placement, "splash" | "nativeIntro2">;
   isFullAds?: boolean;
   off?: AdUnitName;
   config?: Record<string, boolean>;

@@ -4,51 +4,52 @@ import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { type Application, startApplication } from "../application.ts";
 
 let application: Application;
+let page: Page;
 
 beforeAll(async () => {
   application = await startApplication("dev");
   writeInto(application.storage, "Report.pdf", makePdf(["One"]));
+  page = await application.openNew();
 });
 afterAll(() => application.close());
 
-/** Opens the application, and gives the consent that it asks for. */
-async function open(): Promise<Page> {
-  const page = await application.open();
-  await page.getByRole("button", { name: "Agree" }).click();
-  return page;
-}
+const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+const fullScreenAd = () => page.locator("dialog").getByText("Test ad");
+const document = () => page.getByRole("main", { name: "Report.pdf" });
 
-const fullScreenAd = (page: Page) => page.locator("dialog").getByText("Test ad");
-
-test("back closes an advertisement, and the document that it came before opens once", async () => {
-  const page = await open();
-  await page.getByText("Test ad").waitFor();
+test("a new user is asked for consent, and gets past the advertisements to a document", async () => {
+  await press("Agree");
+  await fullScreenAd().waitFor();
+  await press("Close");
+  for (const step of ["Done", "Next", "Next", "Start"]) await press(step);
   await page
     .getByRole("button", { name: /^Report/ })
     .first()
     .click();
-  await fullScreenAd(page).waitFor();
+  await fullScreenAd().waitFor();
+  // Back closes it, and doesn't leave the application.
   await page.goBack();
-  await page.getByRole("main", { name: "Report.pdf" }).waitFor();
-  expect(await page.getByRole("main", { name: "Report.pdf" }).count()).toBe(1);
-  expect(await fullScreenAd(page).count()).toBe(0);
+  await document().waitFor();
+  expect(await document().count()).toBe(1);
+  expect(await fullScreenAd().count()).toBe(0);
 });
 
 test("an advertisement greets whoever returns, and leaves what is open as it was", async () => {
-  const page = await open();
-  await page.getByText("Test ad").waitFor();
-  await page.getByRole("button", { name: "Sort by" }).click();
+  await page.reload();
+  await fullScreenAd().waitFor();
+  await press("Close");
+  await press("Sort by");
   const sheet = page.getByRole("dialog").filter({ hasText: "(A-Z)" });
   await sheet.waitFor();
-  await page.evaluate(async () => {
+  await page.evaluate(() => {
     for (const hidden of [true, false]) {
-      Object.defineProperty(document, "hidden", { value: hidden, configurable: true });
-      document.dispatchEvent(new Event("visibilitychange"));
+      Object.defineProperty(window.document, "hidden", { value: hidden, configurable: true });
+      window.document.dispatchEvent(new Event("visibilitychange"));
     }
   });
-  await fullScreenAd(page).click();
-  await page.getByRole("button", { name: "Close" }).click();
+  await fullScreenAd().click();
+  await press("Close");
   await sheet.getByText("(A-Z)").click();
-  await sheet.getByRole("button", { name: "Save" }).click();
+  await press("Save");
   await sheet.waitFor({ state: "detached" });
 });

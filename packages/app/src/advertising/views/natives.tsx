@@ -1,13 +1,15 @@
 import { type AdController, CustomMediumAdLoading, MyNativeAd } from "@paperlon/ads";
 import { useEffect, useEffectEvent, useState } from "react";
+import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { RemoteConfigManager } from "../../configuration/remote-config-manager.ts";
 import { Global } from "../../global.ts";
 import { useRouteObserver } from "../../navigation/route-context.ts";
 import { AdVisibilityCubit } from "../../placements/ad-visibility-cubit.ts";
-import type { AdDisplayType, GreetingPlace } from "../../placements/advertising.ts";
+import type { GreetingPlace } from "../../placements/advertising.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { greeting, NativeAllUtil } from "../ads.ts";
+import { ads, greeting, NativeAllUtil } from "../ads.ts";
+import { readDisplay } from "../preload-ads-util.ts";
 import styles from "./natives.module.css";
 import { useOwnAd } from "./use-own-ad.ts";
 
@@ -43,15 +45,47 @@ export function CommonNativeAd({
   return <Frame controller={controller} height={160} look={styles[unit]} />;
 }
 
-const heights: Partial<Record<AdDisplayType, number>> = { noMediaRight: 70, noMedia: 130 };
+const heights = { hidden: 0, noMedia: 130, noMediaRight: 70, hasMedia: 240, fullScreen: 0 };
 
 /** One that was loaded before the screen opened. */
 export function GreetingAd({ place }: { place: GreetingPlace }) {
   useStateOf(greeting.adNotifier);
-  const height = heights[greeting.getDisplay(place) ?? "hidden"] ?? 240;
+  const controller = greeting.getController(place);
+  useEffect(() => {
+    if (!controller) return;
+    const stop = reportClicks(controller, place);
+    void controller.load();
+    return () => {
+      stop();
+      greeting.disposeController(controller);
+    };
+  }, [controller, place]);
   return (
-    <Frame controller={greeting.getController(place)} height={height} look={styles.greeting} />
+    <Frame controller={controller} height={heights[readDisplay(place)]} look={styles.greeting} />
   );
+}
+
+/** Counts who follows an advertisement of the introduction, and who comes back from there. */
+function reportClicks(controller: AdController, place: GreetingPlace): () => void {
+  const number = /^nativeIntro(\d)$/.exec(place)?.[1];
+  if (!number) return () => undefined;
+  const report = (name: string) =>
+    AnalyticLogger.logEventWithScreen({ screenName: "Intro_Scr", name });
+  let isClicked = false;
+  const stops = [
+    controller.listen((status) => {
+      if (status !== "clicked") return;
+      isClicked = true;
+      report(`click_nativeintro${number}`);
+    }),
+    ads.listenToForeground((isInForeground) => {
+      if (isClicked && isInForeground) report(`reopen_after_ads_intro${number}`);
+      if (isInForeground) isClicked = false;
+    }),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
 }
 
 /** One that screens pass on. Whoever comes back to a screen sees another one. */

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { useEffect, useRef, useState } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { RemoteConfigManager } from "../../configuration/remote-config-manager.ts";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
@@ -8,6 +8,7 @@ import { useL10n } from "../../l10n/l10n.ts";
 import { LanguageCubit } from "../../l10n/language-cubit.ts";
 import { findDeviceLanguage, Languages } from "../../l10n/languages.ts";
 import { appRouter } from "../../navigation/app-router.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
 import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
 import { registry } from "../../state/holders.ts";
 import { enterApplication } from "../enter-application.ts";
@@ -54,8 +55,16 @@ export function LanguageScreen({ isFirst }: { isFirst: boolean }) {
           <GlowingButton onClick={goOn}>{tr.continuePer}</GlowingButton>
         </footer>
       )}
+      {isFirst ? <FirstAdvertisement /> : <Advertisement place="nativeLanguageSetting" />}
     </div>
   );
+}
+
+/** The first choice brings another one. */
+function FirstAdvertisement() {
+  const [hasChosen, setChosen] = useState(false);
+  useEffect(() => registry.get(LanguageCubit).listen(() => setChosen(true)), []);
+  return <Advertisement place={hasChosen ? "nativeLanguageSelect" : "nativeLanguage"} />;
 }
 
 /** The device's language stands at the top, and once more where it is looked for among the others. */

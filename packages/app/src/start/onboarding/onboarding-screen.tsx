@@ -4,6 +4,8 @@ import { events, ShellEvent } from "../../analytics/app-event.ts";
 import { Button } from "../../elements/button.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { useBackGuard } from "../../navigation/route-context.ts";
+import { Advertisement } from "../../placements/advertisement.tsx";
+import { placements } from "../../placements/placements.ts";
 import { enterApplication } from "../enter-application.ts";
 import { AssistantPicture } from "./assistant-picture.tsx";
 import { DocumentsPicture } from "./documents-picture.tsx";
@@ -45,13 +47,15 @@ export function OnBoardingScreen() {
   useEffect(() => {
     AnalyticLogger.logScreen(`Intro${number}Screen`);
     AnalyticLogger.logEventWithScreen(OnboardingEvent[`enter_intro${number}`]);
+    if (number === 3) void placements.show("nativeIntro2");
   }, [number]);
   useBackGuard(index > 0 ? () => turnTo(index - 1) : undefined);
 
   const isLast = number === pages.length;
-  const goOn = () => {
+  const goOn = async () => {
     AnalyticLogger.logEventWithScreen(OnboardingEvent[`next_intro${isLast ? 4 : number}`]);
     if (!isLast) return turnTo(index + 1);
+    await showLastAdvertisement();
     AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_Intro);
     enterApplication();
   };
@@ -78,8 +82,21 @@ export function OnBoardingScreen() {
         </div>
         <Button onClick={goOn}>{isLast ? tr.start : tr.next}</Button>
       </footer>
+      <Advertisement key={number} place={`nativeIntro${number}`} />
     </div>
   );
+}
+
+async function showLastAdvertisement(): Promise<void> {
+  let isClicked = false;
+  await placements.show("interIntro", {
+    onShowed: () => AnalyticLogger.logEvent("Intro_Vew_INTER_INTRO"),
+    onClick() {
+      isClicked = true;
+      AnalyticLogger.logEvent("Intro_Click_INTER_INTRO");
+    },
+  });
+  if (isClicked) AnalyticLogger.logEvent("Intro_Reopen_after_ads_inter_INTRO");
 }
 
 /** Pages side by side, which a finger moves too. */
