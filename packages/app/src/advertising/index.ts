@@ -28,7 +28,8 @@ export async function connect(): Promise<Advertising | undefined> {
   greetOnReturn(ads);
   followGreetings(ads);
   ads.listen(({ status, type, adKey = "", error = "", valueMicros, currencyCode }) => {
-    logger.debug(`advertisement: ${type} ${adKey} ${status} ${error}`);
+    const { impression = 0, request = 0 } = ads.showRates.get(adKey) ?? {};
+    logger.debug(`${type} ${adKey} ${status} ${error} (${impression} of ${request} seen)`);
     if (status === "paid") AdjustUtil.trackPaid(valueMicros, currencyCode);
   });
 
