@@ -79,3 +79,17 @@ export async function holdBack(
   });
   return release;
 }
+
+/** Loads the page as the system does that opens a file with the installed application. */
+export async function launchWith(
+  page: Page,
+  file: { name: string; lastModified: number; bytes: number[] },
+): Promise<void> {
+  await page.addInitScript(({ name, lastModified, bytes }) => {
+    const file = new File([new Uint8Array(bytes)], name, { lastModified });
+    const launch = { files: [{ getFile: async () => file }] };
+    const launchQueue = { setConsumer: (take: (given: typeof launch) => void) => take(launch) };
+    Object.defineProperty(globalThis, "launchQueue", { value: launchQueue });
+  }, file);
+  await page.goto(`${new URL(page.url()).origin}/?file`);
+}

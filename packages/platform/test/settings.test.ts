@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { startHost } from "@paperlon/platform/host";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
@@ -43,6 +43,18 @@ it("keeps every store over a restart", async () => {
   expect(later.settings.get("viewFileCount")).toBeUndefined();
   expect(later.snapshots.get("SortCubit")).toEqual({ code: "nameAsc" });
   expect(later.openingTimes.get("__proto__")).toBe(5);
+});
+
+it("keeps what is common for every served folder, and the rest for its own", async () => {
+  const { settings, commonSettings } = await openTab();
+  await settings.set("viewFileCount", 7);
+  await commonSettings.set("isFirstUseApp", false);
+  const storage = join(phone.storage, "Other");
+  mkdirSync(storage);
+  const other = await startPhone(() => startHost({ ...phone, storage, port: 0 }));
+  const kept = await (await other.ask("/settings")).json();
+  expect(kept).toMatchObject({ preferences: [], common: [["isFirstUseApp", false]] });
+  await other.end();
 });
 
 it("ends with the same values in every tab, whoever changes them", async () => {

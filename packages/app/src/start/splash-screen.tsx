@@ -11,14 +11,24 @@ declare module "../navigation/routes.ts" {
   }
 }
 
-/** Stands there while the application learns what it needs to know. Mostly nobody gets to see it. */
+/** Most starts are over before there is anything to say. How long that is, in milliseconds. */
+const quietTime = 400;
+
+/** Stands there while the application learns what it needs to know. */
 export function SplashScreen() {
   useScreenView("SplashScreen");
-  const tr = useL10n();
   const [percent, setPercent] = useState(0);
+  const [isSlow, setSlow] = useState(false);
   useEffect(() => {
     void startUp(setPercent);
+    const waiting = setTimeout(() => setSlow(true), quietTime);
+    return () => clearTimeout(waiting);
   }, []);
+  return isSlow && <Splash percent={percent} />;
+}
+
+function Splash({ percent }: { percent: number }) {
+  const tr = useL10n();
   return (
     <div className={styles.screen}>
       <div className={styles.name}>

@@ -5,7 +5,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile } from "../../../../tools/testing/build-file.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, launchWith, startApplication } from "../application.ts";
 
 let application: Application;
 
@@ -21,17 +21,9 @@ beforeAll(async () => {
 });
 afterAll(() => application.close());
 
-/** Opens a window as the system does that opens a file with the installed application. */
 async function openWith(name: string, lastModified: number): Promise<Page> {
   const page = await application.open();
-  const launch = { name, lastModified, bytes: [...form] };
-  await page.addInitScript(({ name, lastModified, bytes }) => {
-    const file = new File([new Uint8Array(bytes)], name, { lastModified });
-    const launch = { files: [{ getFile: async () => file }] };
-    const launchQueue = { setConsumer: (take: (given: typeof launch) => void) => take(launch) };
-    Object.defineProperty(globalThis, "launchQueue", { value: launchQueue });
-  }, launch);
-  await page.goto(`${new URL(page.url()).origin}/?file`);
+  await launchWith(page, { name, lastModified, bytes: [...form] });
   return page;
 }
 

@@ -3,7 +3,7 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
-import { type Application, holdBack, startApplication } from "../application.ts";
+import { type Application, holdBack, launchWith, startApplication } from "../application.ts";
 
 let application: Application;
 
@@ -64,6 +64,17 @@ test("of two languages the one tapped last holds, whichever comes first, and sta
   await page.getByRole("heading", { name: "Sprache", exact: true }).waitFor();
   await page.reload();
   expect(await page.getByRole("radio", { name: "Deutsch" }).isChecked()).toBe(true);
+});
+
+test("a file from outside opens once the new user was greeted", async () => {
+  const page = await application.openNew();
+  const bytes = [...makePdf(["1", "2"])];
+  await launchWith(page, { name: "letter.pdf", lastModified: 1e12, bytes });
+  await page.getByRole("button", { name: "Done" }).click();
+  for (const name of ["Next", "Next", "Start"]) await page.getByRole("button", { name }).click();
+  await page.getByRole("main", { name: "letter.pdf" }).waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
+  await shell(page).waitFor();
 });
 
 test("whoever has bookmarks is no new user", async () => {
