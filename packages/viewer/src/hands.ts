@@ -21,6 +21,8 @@ export interface PointerOwner {
    * any more. Who has this keeps both of them from the view.
    */
   readonly pinch?: (first: PointerEvent, second: PointerEvent) => void;
+  /** Whether another finger now is a stray one, which does nothing. */
+  readonly isSure?: () => boolean;
   /** The pointer is gone: the system took it, or another finger came and both move the view now. */
   readonly cancel?: () => void;
 }
@@ -152,6 +154,9 @@ export class Hands {
     if (!isTaken && !element.contains(document.activeElement))
       element.focus({ preventScroll: true });
     const claim = this.#claim;
+    // The hand that holds a pen often lies on the screen before that does.
+    const isPen = event.pointerType === "pen";
+    if (!isPen && claim?.owner.isSure?.()) return;
     if (claim?.owner.pinch) {
       // Further fingers are nobody's.
       if (claim.hasPinched) return;
@@ -163,7 +168,7 @@ export class Hands {
     }
     if (claim) {
       this.release();
-      this.#motion.pointerDown(this.#read(claim.events[0]));
+      if (!isPen) this.#motion.pointerDown(this.#read(claim.events[0]));
     }
     this.#isStop = this.#motion.isRunning;
     // Nothing below gets the focus from that either.

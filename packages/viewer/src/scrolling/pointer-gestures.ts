@@ -54,6 +54,8 @@ export class PointerGestures {
 
   /** `isNoTap`: the pointer stops what was still moving, or its tap is for something on the page. */
   down(pointer: Pointer, isNoTap: boolean): void {
+    // The others are the hand that holds it.
+    if (pointer.type === "pen") for (const other of this.#pointers.values()) this.cancel(other);
     this.#taps.down(pointer);
     this.#pointers.set(pointer.id, pointer);
     if (isNoTap || this.#pointers.size > 1) this.#taps.cancel();

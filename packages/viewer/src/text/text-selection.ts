@@ -31,7 +31,9 @@ export class TextSelection extends ChangeNotifier {
   }
 
   /** Lets a pointer change the selection until it is gone. */
-  hold(change: (event: PointerEvent) => void): Required<Omit<PointerOwner, "pinch" | "isTapped">> {
+  hold(
+    change: (event: PointerEvent) => void,
+  ): Required<Pick<PointerOwner, "move" | "up" | "cancel">> {
     const move = (event: PointerEvent) => {
       this.#isHeld = true;
       change(event);

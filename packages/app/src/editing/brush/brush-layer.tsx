@@ -12,12 +12,16 @@ import { useOwnTouches } from "../../elements/use-own-touches.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import { hexOf, opacityOf } from "../colors/color.ts";
 import type { PageLayerProps } from "../editor/editor-tool.ts";
+import { tapSlop } from "../editor/placing.ts";
 import { LiveStroke } from "../strokes/live-stroke.ts";
 import { SmoothLine } from "../strokes/smooth-line.ts";
 import { lineWidth, type Stroke } from "../strokes/stroke.ts";
 import { StrokesView } from "../strokes/strokes-view.tsx";
 import styles from "./brush-layer.module.css";
 import { BrushPdfCubit } from "./brush-pdf-cubit.ts";
+
+/** How long after the first finger of two has begun to move the other one may follow, in milliseconds. */
+const pinchTime = 200;
 
 /** Takes what draws on a page, and shows the stroke until it is one of the document's drawings. */
 export function BrushLayer({ editor, geometry }: PageLayerProps) {
@@ -34,10 +38,20 @@ export function BrushLayer({ editor, geometry }: PageLayerProps) {
     const stroke = new LiveStroke(down.nativeEvent, pen, layer.current!, (event) =>
       keepOnPage(locate(event, geometry), geometry),
     );
+    // Such a tap only stops pages that were still moving.
+    const isStop = down.defaultPrevented;
+    /** When it became more than a dot. */
+    let lineTime = Number.POSITIVE_INFINITY;
     const isMine = claim(down, {
-      move: stroke.move,
+      move(event) {
+        stroke.move(event);
+        const distance = Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY);
+        if (distance > tapSlop) lineTime = Math.min(lineTime, event.timeStamp);
+      },
+      isSure: () => down.pointerType === "pen" || performance.now() - lineTime > pinchTime,
       up(event) {
         const look = toDrawing(stroke.finish(event));
+        if (isStop && lineTime === Number.POSITIVE_INFINITY) return;
         editor.controller.addDrawing(new Drawing(geometry.pageNumber, look));
       },
       cancel: stroke.cancel,

@@ -12,7 +12,7 @@ import { useL10n } from "../../l10n/l10n.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import type { Editor, PlacedKind } from "./editor.ts";
 import styles from "./placed-layer.module.css";
-import { findPlace, keepOnPage, middleOf, type PlacedLook, placeAt } from "./placing.ts";
+import { findPlace, keepOnPage, middleOf, type PlacedLook, placeAt, tapSlop } from "./placing.ts";
 import { growTo, sizeOf, withSize } from "./sizes.ts";
 import { useWheel } from "./use-wheel.ts";
 
@@ -145,9 +145,6 @@ interface Hand {
   readonly drag: (distance: PdfPoint) => PlacedLook;
   readonly tap?: () => void;
 }
-
-/** As far as a finger may stray in a tap, in pixels. */
-const tapSlop = 5;
 
 /** The largest that two fingers make a text, unless it was larger before. */
 const largestPinched = 32;

@@ -12,6 +12,9 @@ export type PlacedLook = DrawnText | DrawnPicture;
 /** Between it and the page's edges there is always room for the corners of its frame, in pixels. */
 export const edge = 18;
 
+/** As far as a finger may stray in a tap, in pixels. */
+export const tapSlop = 5;
+
 /** Where it lies in the page's view, in pixels, as it was before its turn. */
 export function findPlace(look: PlacedLook, geometry: PageGeometry): PdfRectangle {
   return geometry.findUpright({ ...look.position, ...measureDrawing(look) });

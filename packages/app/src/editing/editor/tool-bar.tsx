@@ -17,7 +17,7 @@ export function ToolBar({ editor, tools }: ToolBarProps) {
   const { group, tool } = useStateOf(editor.state);
   const { Panel } = tool ?? {};
   return (
-    <footer className={styles.bar}>
+    <footer className={Panel ? `${styles.bar} ${styles.raised}` : styles.bar}>
       {Panel && <Panel editor={editor} />}
       {!tool?.PageLayer && (
         <div className={styles.items}>
