@@ -128,6 +128,28 @@ test("zooms with two fingers, goes on with one, and forgets a pointer that is ta
   expect(events).toEqual(["rest"]);
 });
 
+test("scrolls with two unsteady fingers without a zoom, and runs on when they leave one after the other", () => {
+  const move = (id: number, y: number) => {
+    const x = 150 + 100 * id + (y % 20 === 0 ? 4 : 0);
+    return { id, type: "touch", x, y, time: performance.now() };
+  };
+  motion.pointerDown(move(1, 700));
+  motion.pointerDown(move(2, 700));
+  for (let y = 690; y >= 500; y -= 10) {
+    vi.advanceTimersByTime(5);
+    motion.pointerMove(move(1, y));
+    motion.pointerMove(move(2, y));
+  }
+  motion.pointerUp(move(2, 500));
+  vi.advanceTimersByTime(30);
+  motion.pointerUp(move(1, 500));
+  const { y } = scrollable.currentOffset;
+  expect(y).toBeCloseTo(10_200);
+  vi.advanceTimersByTime(300);
+  expect(scrollable.currentOffset.y).toBeGreaterThan(y + 100);
+  expect(scrollable.scale).toBe(1);
+});
+
 test("keeps a zoom made while a pointer drags", () => {
   const mouse = (y: number) => ({ id: 1, type: "mouse", x: 200, y, time: performance.now() });
   motion.pointerDown(mouse(400));

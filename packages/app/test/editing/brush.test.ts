@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { Page } from "playwright-core";
+import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
@@ -39,10 +39,11 @@ const firstPage = { x: 0, y: 56, width: 360, height: 288 };
 
 type Place = readonly [x: number, y: number];
 
-async function open(name: string, entries: string, locale: "ar" | "en" = "en") {
+async function open(name: string, entries: string, options: BrowserContextOptions = {}) {
+  const locale = options.locale === "ar" ? "ar" : "en";
   writeInto(application.storage, name, makeFile(entries));
   const texts = createLocalizations(locale, await locales[locale]());
-  const page = await application.open({ locale, deviceScaleFactor: 2 });
+  const page = await application.open({ deviceScaleFactor: 2, ...options });
   const tap = (name: string) => page.getByRole("button", { name, exact: true }).click();
   await page.getByRole("tabpanel").getByText(name).first().click();
   await tap(texts.editPdf);
@@ -63,11 +64,14 @@ async function takeBrush(page: Page, name = "Brush"): Promise<void> {
   await page.locator("[data-surface]").first().waitFor();
 }
 
+const countStrokes = (page: Page, pageNumber: number) =>
+  page.locator(`[data-page="${pageNumber}"] path[stroke-width]`).count();
+
 test.each([
   ["an upright page", upright, "en"] as const,
   ["a turned and cropped page, right to left", turned, "ar"] as const,
 ])("on %s strokes look in the file as on the screen", async (_, entries, locale) => {
-  const { page, texts, tap } = await open("drawn.pdf", entries, locale);
+  const { page, texts, tap } = await open("drawn.pdf", entries, { locale });
   await takeBrush(page, texts.brush);
   await draw(page, [
     [20, 20],
@@ -98,10 +102,7 @@ test.each([
 
 test("strokes go back one by one over all pages, stay without the brush, and are saved with marks", async () => {
   const { page, tap } = await open("marked.pdf", upright);
-  const strokes = async () => [
-    await page.locator('[data-page="1"] path[stroke-width]').count(),
-    await page.locator('[data-page="2"] path[stroke-width]').count(),
-  ];
+  const strokes = () => Promise.all([countStrokes(page, 1), countStrokes(page, 2)]);
   await tap("Highlight");
   const editor = page
     .locator("main")
@@ -141,4 +142,44 @@ test("strokes go back one by one over all pages, stay without the brush, and are
   const [drawn, marked] = [saved.render(0), saved.render(0, 1, true)];
   expect(difference(drawn, before.render(0))).toBeGreaterThan(0.005);
   expect(difference(drawn, marked)).toBeGreaterThan(0.005);
+});
+
+test("a stroke goes on under other fingers, two at once move the pages, and a pen draws above a hand", async () => {
+  const { page } = await open("fingers.pdf", upright, { hasTouch: true, isMobile: true });
+  await takeBrush(page);
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...places: Place[]) => {
+    const touchPoints = places.map(([x, y], id) => ({ x, y, id }));
+    return session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  };
+  const look = async () => [
+    await countStrokes(page, 1),
+    (await page.locator('[data-page="1"]').last().boundingBox())!.y,
+  ];
+
+  await touch("touchStart", [50, 100]);
+  await touch("touchMove", [80, 120]);
+  await page.waitForTimeout(300);
+  await touch("touchStart", [80, 120], [300, 300]);
+  await touch("touchMove", [200, 140], [300, 200]);
+  await touch("touchEnd");
+  await expect.poll(look).toEqual([1, 56]);
+
+  await touch("touchStart", [50, 300]);
+  await touch("touchStart", [50, 300], [150, 300]);
+  await touch("touchMove", [50, 270], [150, 270]);
+  await page.waitForTimeout(100);
+  await touch("touchEnd");
+  await expect.poll(look).toEqual([1, 26]);
+
+  await touch("touchStart", [300, 250]);
+  const pen = (type: "mousePressed" | "mouseMoved" | "mouseReleased", x: number) => {
+    const event = { type, x, y: 150, button: "left", pointerType: "pen" } as const;
+    return session.send("Input.dispatchMouseEvent", { ...event, buttons: 1, clickCount: 1 });
+  };
+  await pen("mousePressed", 50);
+  await pen("mouseMoved", 200);
+  await pen("mouseReleased", 200);
+  await touch("touchEnd");
+  await expect.poll(look).toEqual([2, 26]);
 });

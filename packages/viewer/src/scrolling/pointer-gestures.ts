@@ -20,9 +20,14 @@ export interface GestureListener {
   onEnd(velocityX: number, velocityY: number): void;
 }
 
+type Velocity = readonly [x: number, y: number];
+
 /** Movements older than this say nothing about the speed at the end. */
 const velocityTime = 100;
 const restTime = 40;
+
+/** By what share the distance of two fingers changes at least, as a logarithm, before they zoom. */
+const zoomSlack = 0.08;
 
 /** Moves and zooms the view as the pointers on it do. */
 export class PointerGestures {
@@ -36,6 +41,8 @@ export class PointerGestures {
   #centre = new PdfPoint(0, 0);
   #isDragging = false;
   #trail: { x: number; y: number; time: number }[] = [];
+  /** The first of two fingers that scrolled has left: they seldom do so at the same moment. */
+  #parting: { readonly velocity: Velocity; readonly time: number } | undefined;
 
   constructor(scrollable: PdfScrollable, listener: GestureListener) {
     this.#scrollable = scrollable;
@@ -56,6 +63,7 @@ export class PointerGestures {
   down(pointer: Pointer, isNoTap: boolean): void {
     // The others are the hand that holds it.
     if (pointer.type === "pen") for (const other of this.#pointers.values()) this.cancel(other);
+    this.#parting = undefined;
     this.#taps.down(pointer);
     this.#pointers.set(pointer.id, pointer);
     if (isNoTap || this.#pointers.size > 1) this.#taps.cancel();
@@ -76,7 +84,8 @@ export class PointerGestures {
     const { centre, spread } = this.#measure();
     const grip = this.#grip;
     // Only a pinch zooms: while one finger drags, the scale may change in other ways.
-    const scale = grip.spread > 0 ? (grip.scale * spread) / grip.spread : this.#scrollable.scale;
+    const scale =
+      grip.spread > 0 ? grip.scale * steady(spread / grip.spread) : this.#scrollable.scale;
     this.#scrollable.zoomAt(scale, this.#centre, centre);
     this.#centre = centre;
     this.#trail.push({ x: centre.x, y: centre.y, time: pointer.time });
@@ -95,16 +104,21 @@ export class PointerGestures {
     if (!this.#pointers.delete(pointer.id)) return;
     this.#taps.forget();
     this.#trail = [];
+    this.#parting = undefined;
     this.#release(pointer.time);
   }
 
   #release(time: number): void {
+    const parting = this.#parting;
+    const isTogether = parting && time - parting.time <= velocityTime;
+    const velocity = isTogether ? parting.velocity : this.#velocityAt(time);
     if (this.#pointers.size > 0) {
+      const hasZoomed = this.#scrollable.scale !== this.#grip.scale;
+      this.#parting = hasZoomed ? undefined : { velocity, time };
       this.#takeGrip();
     } else if (this.#isDragging) {
       this.#isDragging = false;
-      const [x, y] = this.#velocityAt(time);
-      this.#listener.onEnd(x, y);
+      this.#listener.onEnd(...velocity);
     }
   }
 
@@ -127,11 +141,19 @@ export class PointerGestures {
     return { centre, spread: mean(({ x, y }) => Math.hypot(x - centre.x, y - centre.y)) };
   }
 
-  #velocityAt(time: number): readonly [number, number] {
+  #velocityAt(time: number): Velocity {
     const last = this.#trail.at(-1);
     const first = this.#trail.find((step) => time - step.time <= velocityTime);
     if (!last || !first || last.time <= first.time || time - last.time > restTime) return [0, 0];
     const seconds = (last.time - first.time) / 1000;
     return [(last.x - first.x) / seconds, (last.y - first.y) / seconds];
   }
+}
+
+/** Fingers that only scroll never keep their distance: small changes of it count as none, and large ones in full. */
+function steady(ratio: number): number {
+  const change = Math.log(ratio);
+  const size = Math.abs(change);
+  const counted = Math.min(size, Math.max(0, 2 * (size - zoomSlack)));
+  return Math.exp(Math.sign(change) * counted);
 }
