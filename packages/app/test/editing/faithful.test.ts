@@ -8,6 +8,7 @@ import { makePng } from "../../../../tools/testing/make-png.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { type Application, startApplication } from "../application.ts";
+import { takePicture } from "./take-picture.ts";
 
 let application: Application;
 
@@ -139,22 +140,8 @@ class Hands {
   }
 
   /** A picture of the page that is seen. */
-  async look(): Promise<Picture> {
-    const clip = { x: 0, y: top, width: size, height: size };
-    const screenshot = (await this.#page.screenshot({ clip })).toString("base64");
-    const pixels = await this.#page.evaluate(async (screenshot) => {
-      const bytes = Uint8Array.from(atob(screenshot), (letter) => letter.charCodeAt(0));
-      const image = await createImageBitmap(new Blob([bytes]));
-      const context = new OffscreenCanvas(image.width, image.height).getContext("2d")!;
-      context.drawImage(image, 0, 0);
-      return Array.from(context.getImageData(0, 0, image.width, image.height).data);
-    }, screenshot);
-    // The renderer's pictures begin with blue.
-    const data = Uint8Array.from(
-      pixels,
-      (_, at) => pixels[at % 4 === 3 ? at : at + 2 - 2 * (at % 4)],
-    );
-    return { width: size, height: size, pixels: data };
+  look(): Promise<Picture> {
+    return takePicture(this.#page, { x: 0, y: top, width: size, height: size });
   }
 }
 
