@@ -53,9 +53,9 @@ export const SharedPreferencesManager = {
 
   /** Whether they were asked. Nobody is asked twice. */
   get isGuideSeen(): boolean {
-    return readBoolean("isGuideSeen") ?? false;
+    return commonSettings.get("isGuideSeen") === true;
   },
-  setGuideSeen: () => settings.set("isGuideSeen", true),
+  setGuideSeen: () => commonSettings.set("isGuideSeen", true),
 };
 
 function readBoolean(key: string): boolean | undefined {
