@@ -242,6 +242,11 @@ test("pictures become a PDF in the order they are given, and stay for another on
   expect([0, 1].map((index) => colourAt(pages.render(index)))).toEqual([0, 255]);
   await page.goBack();
   await button("Convert (2)").waitFor();
+
+  await choose("Add image", [{ ...makeImage(1, 1), buffer: Buffer.from("no picture") }]);
+  await button("Convert (3)").tap();
+  await button("Save").tap();
+  await page.getByText("This file can't be shown.").waitFor();
 });
 
 test("a scan is kept until it is stored", async () => {

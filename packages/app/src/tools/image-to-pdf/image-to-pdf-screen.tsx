@@ -114,7 +114,7 @@ function convert(picked: readonly PickedImage[]): void {
     name: "image_to_pdf",
     make: (fileName) => tasks.run("convertImagesToPdf", { images, fileName }),
     title: L10n.tr.convertPdfSuccess,
-    onFailure: (error) => showToast(explainOutage(error) ?? "Error convert to pdf"),
+    onFailure: (error) => showToast(explainOutage(error) ?? L10n.tr.unreadableText),
     isAbove: true,
   });
 }
