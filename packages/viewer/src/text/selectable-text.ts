@@ -55,27 +55,41 @@ export class SelectableText {
       });
   }
 
+  /** What a range takes of each line, in several parts where what lies between them is not in it. */
+  partsOf(range: GlyphRange): TextPart[] {
+    return this.linesOf(range).flatMap((line) => this.#joinWords(line));
+  }
+
   /** The places of a range's words, as one where the gap between two is no more than a gap. */
   marksOf(range: GlyphRange): PdfRectangle[] {
-    return this.linesOf(range).flatMap(({ words, start, end }) => {
-      // Where directions mix, words lie between others that come much later.
-      const line = this.#lines.findLast((each) => each.start <= start)!;
-      const others = glyphsOf(line)
-        .filter((glyph) => glyph < start || glyph >= end)
-        .map((glyph) => centreOf(this.boundsOf(glyph)));
-      const marks: PdfRectangle[] = [];
-      for (const { bounds } of words) {
-        const last = marks.at(-1);
-        const joined = last?.union(bounds);
-        const isGap =
-          last &&
-          areaOf(joined!) < widestGap * (areaOf(last) + areaOf(bounds)) &&
-          !others.some((place) => distance(joined!, place) === 0);
-        if (isGap) marks.pop();
-        marks.push(isGap ? joined! : bounds);
-      }
-      return marks;
-    });
+    const isGap = ({ bounds }: TextPart, a: TextPart, b: TextPart) =>
+      areaOf(bounds) < widestGap * (areaOf(a.bounds) + areaOf(b.bounds));
+    return this.linesOf(range)
+      .flatMap((line) => this.#joinWords(line, isGap))
+      .map(({ bounds }) => bounds);
+  }
+
+  #joinWords(
+    { words, start, end }: Line,
+    canJoin: (joined: TextPart, last: TextPart, word: TextPart) => boolean = () => true,
+  ): TextPart[] {
+    // Where directions mix, words lie between others that come much later.
+    const line = this.#lines.findLast((each) => each.start <= start)!;
+    const others = glyphsOf(line)
+      .filter((glyph) => glyph < start || glyph >= end)
+      .map((glyph) => centreOf(this.boundsOf(glyph)));
+    const parts: TextPart[] = [];
+    for (const word of words) {
+      const last = parts.at(-1);
+      const joined = last && join([last, word]);
+      const isOne =
+        joined &&
+        canJoin(joined, last, word) &&
+        !others.some((place) => distance(joined.bounds, place) === 0);
+      if (isOne) parts.pop();
+      parts.push(isOne ? joined : word);
+    }
+    return parts;
   }
 
   textOf({ start, end }: GlyphRange): string {

@@ -45,12 +45,13 @@ export class TextSelection extends ChangeNotifier {
     return { move, up: release, cancel: release };
   }
 
+  /** A line in which directions mix may be several. */
   get lines(): PdfTextLine[] {
     if (!this.#current) return [];
     const { text, pageNumber } = this.#current;
     return text
-      .linesOf(this.#current)
-      .map((line) => ({ bounds: line.bounds, text: text.textOf(line), pageNumber }));
+      .partsOf(this.#current)
+      .map((part) => ({ bounds: part.bounds, text: text.textOf(part), pageNumber }));
   }
 
   /** Around all lines, in points of the unturned page. */
@@ -60,7 +61,12 @@ export class TextSelection extends ChangeNotifier {
   }
 
   get copiedText(): string {
-    return this.lines.map(({ text }) => text).join("\n");
+    if (!this.#current) return "";
+    const { text } = this.#current;
+    return text
+      .linesOf(this.#current)
+      .map((line) => text.textOf(line))
+      .join("\n");
   }
 
   /** Returns whether something was selected. */

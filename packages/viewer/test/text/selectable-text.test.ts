@@ -83,6 +83,12 @@ test("marks nothing between two words that isn't selected", () => {
     [60, 80],
   ]);
   expect(mark(7).flat()).toEqual(expect.arrayContaining([0, 80]));
+  // Nor does a mark that is made of it.
+  const parts = mixed.partsOf({ start: 0, end: 6 });
+  expect(parts.map((part) => [mixed.textOf(part), part.bounds.width])).toEqual([
+    ["abcd", 40],
+    ["אב", 20],
+  ]);
 });
 
 test("takes from each line what is selected of it", () => {
