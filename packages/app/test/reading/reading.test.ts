@@ -167,3 +167,28 @@ test("says why a damaged document is not shown, and keeps it in the list", async
   expect(await readRecent()).toEqual(["payslip.pdf", "report.pdf", "contract.pdf"]);
   expect(await row(`01/01/${lastYear.getFullYear()}`).count()).toBe(5);
 });
+
+test("asks for the password of a document that others lock once nothing lies above it any more", async () => {
+  writeInto(application.storage, "plan.pdf", makePdf(["1", "2"]));
+  await page.reload();
+  await tapFile("plan.pdf");
+  await position("1/2");
+  await button("More").last().click();
+  await button("Split PDF").click();
+  const tile = page.getByRole("checkbox", { name: "Page 2" });
+  await tile.click();
+
+  writeInto(application.storage, "plan.pdf", makePdf(["1", "2"], "secret"));
+  // The reader looks at its file, and lets go of what it showed.
+  await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  await page.getByText("1/2", { exact: true }).waitFor({ state: "detached" });
+  await page.waitForTimeout(500);
+  expect([await dialog().count(), await tile.isChecked()]).toEqual([0, true]);
+
+  await page.goBack();
+  await page.getByRole("textbox", { name: "Password" }).fill("secret");
+  await button("Confirm").click();
+  await position("1/2");
+  await page.goBack();
+  await list().waitFor();
+});
