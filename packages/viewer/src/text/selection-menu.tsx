@@ -58,6 +58,7 @@ export function SelectionMenu({ selection, viewer, position, onMark }: Selection
   };
   return (
     <menu
+      dir="auto"
       className={styles.menu}
       style={{ left: place.x, top: place.y, width: menuWidth, height: menuHeight }}
       aria-label={texts.selectedText}
