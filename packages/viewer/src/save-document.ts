@@ -37,5 +37,7 @@ export async function saveDocument({ isRewritten, changes, ...file }: SaveReques
     document.security.userPassword = "";
     document.security.ownerPassword = "";
   }
-  return new Blob([(await document.save()) as Uint8Array<ArrayBuffer>]);
+  const addition = document.saveAddition();
+  const parts = addition ? [file.file, addition] : [await document.save()];
+  return new Blob(parts as BlobPart[]);
 }

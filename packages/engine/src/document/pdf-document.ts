@@ -92,18 +92,23 @@ export class PdfDocument {
 
   /** The document as a file: the loaded one with an update appended, or a whole new one. */
   saveSync(): Uint8Array {
-    const { isLoadedDocument, catalog, security, documentSavedHandlers } = this.helper;
-    const { isModified, encryptor } = security.helper;
-    if (isLoadedDocument && this.#bookmarks?.element.containsKey("First") === false) {
-      catalog.remove("Outlines");
-    }
-    const isUpdate = isLoadedDocument && this.fileStructure.incrementalUpdate && !isModified;
-    if (!isUpdate && encryptor.encryptOnlyAttachment && !encryptor.hasFileKey) {
+    const { documentSavedHandlers, security } = this.helper;
+    const { encryptor } = security.helper;
+    const update = this.#saveUpdate(false);
+    if (!update && encryptor.encryptOnlyAttachment && !encryptor.hasFileKey) {
       throw new PdfArgumentError("User password cannot be empty for encrypt only attachment.");
     }
-    const file = isUpdate ? this.#saveUpdate() : this.#saveWhole();
+    const file = update ?? this.#saveWhole();
     for (const handler of documentSavedHandlers) handler(file);
     return file;
+  }
+
+  /**
+   * What a save appends to the loaded file, for those who have that and spare a large one the copy; undefined where
+   * the file is written anew.
+   */
+  saveAddition(): Uint8Array | undefined {
+    return this.helper.documentSavedHandlers.length > 0 ? undefined : this.#saveUpdate(true);
   }
 
   async save(): Promise<Uint8Array> {
@@ -116,8 +121,13 @@ export class PdfDocument {
     PdfBrushes.dispose();
   }
 
-  #saveUpdate(): Uint8Array {
-    const { crossTable, catalog } = this.helper;
+  #saveUpdate(isAddition: boolean): Uint8Array | undefined {
+    const { crossTable, catalog, isLoadedDocument, security } = this.helper;
+    if (isLoadedDocument && this.#bookmarks?.element.containsKey("First") === false) {
+      catalog.remove("Outlines");
+    }
+    const isWhole = !this.fileStructure.incrementalUpdate || security.helper.isModified;
+    if (!isLoadedDocument || isWhole) return undefined;
     const select = () => changedObjects(crossTable);
     prepareObjects(select, catalog);
     const hasInformation = crossTable.trailer.get("Info") instanceof PdfReferenceHolder;
@@ -126,11 +136,11 @@ export class PdfDocument {
     }
     const objects = select();
     if (objects.references.size === 0 && !crossTable.trailer.changed) {
-      return crossTable.data!.slice();
+      return isAddition ? new Uint8Array() : crossTable.data!.slice();
     }
     // Nobody would find those with higher numbers.
-    if (objects.size > maxObjectNumber) return this.#saveWhole();
-    return writeUpdate(crossTable, objects, this.#writerOptions(crossTable.cipher));
+    if (objects.size > maxObjectNumber) return undefined;
+    return writeUpdate(crossTable, objects, this.#writerOptions(crossTable.cipher), isAddition);
   }
 
   #saveWhole(): Uint8Array {

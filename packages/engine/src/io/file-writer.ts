@@ -35,11 +35,12 @@ export function writeWholeFile(
   return output.writer.toBytes();
 }
 
-/** Writes the loaded file as it is, followed by the given objects. */
+/** Writes the loaded file as it is, followed by the given objects, or only what is added to it. */
 export function writeUpdate(
   table: PdfCrossTable,
   objects: SavedObjects,
   options: FileWriterOptions,
+  isAddition: boolean,
 ): Uint8Array {
   const file = table.file!;
   const output = new Output(objects, options, table.data, file.headerOffset);
@@ -59,7 +60,7 @@ export function writeUpdate(
   } else {
     output.writeTable(trailer);
   }
-  return output.writer.toBytes();
+  return output.writer.toBytes(isAddition);
 }
 
 /** What a trailer says of its own section only. */

@@ -65,12 +65,14 @@ export class PdfWriter implements IPdfWriter {
     this.#length += piece.length;
   }
 
-  toBytes(): Uint8Array {
+  /** @param isAddition leaves out what the file held already */
+  toBytes(isAddition = false): Uint8Array {
     // Damaged streams may each reach to the end of their file.
     checkLimit(this.length, maxFileBytes);
-    const bytes = new Uint8Array(this.length);
+    const pieces = [...this.#pieces, this.#gathered.view].slice(isAddition ? 1 : 0);
+    const bytes = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0));
     let at = 0;
-    for (const piece of [...this.#pieces, this.#gathered.view]) {
+    for (const piece of pieces) {
       bytes.set(piece, at);
       at += piece.length;
     }

@@ -43,6 +43,16 @@ const readable = (bytes: Uint8Array) =>
     .replaceAll("\r\n", "\n")
     .replace(/[^\n -~]/g, "?");
 
+test("gives what it appends to a large file alone, unless it writes that anew", () => {
+  const document = open(file);
+  widen(document);
+  const addition = document.saveAddition()!;
+  const saved = Buffer.concat([file, addition]);
+  expect([findFaults(saved), widthOf(saved)]).toEqual(["", 300]);
+  document.security.userPassword = "secret";
+  expect(document.saveAddition()).toBeUndefined();
+});
+
 describe("a new document", () => {
   test("has one page and nothing that isn't needed", () => {
     const saved = new PdfDocument().saveSync();
