@@ -23,11 +23,6 @@ const places: Record<Exclude<Placement, "splash" | "nativeIntro2">, Place> = {
     follower: "nativeFullInterSplashFromUninstall",
     isExtra: true,
   },
-  interDefaultPermission: {
-    unit: "interDefaultPermission",
-    follower: "nativeFullInterDefaultPermission",
-    isExtra: true,
-  },
   interIntro: { unit: "interIntro", isExtra: true, forceShow: true },
   interViewFile: {
     unit: "interFileBackTab",

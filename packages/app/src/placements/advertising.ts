@@ -6,7 +6,6 @@ export type Placement =
   /** Before the first screen, wherever the user comes from. */
   | "splash"
   | "interSplashFromUninstall"
-  | "interDefaultPermission"
   /** Between two pages of the introduction, and after it. */
   | "nativeIntro2"
   | "interIntro"

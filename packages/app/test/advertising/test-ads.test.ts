@@ -53,3 +53,14 @@ test("an advertisement greets whoever returns, and leaves what is open as it was
   await press("Save");
   await sheet.waitFor({ state: "detached" });
 });
+
+test("an advertisement hides while the application works, and is the same afterwards", async () => {
+  await page.getByRole("navigation").getByText("More").click();
+  await press("Languages");
+  const ad = page.getByText("homeNativeAd");
+  await ad.waitFor();
+  await page.evaluate(() => stage.LoadingOverlay.show());
+  expect(await ad.isVisible()).toBe(false);
+  await page.evaluate(() => stage.LoadingOverlay.hide());
+  expect(await ad.isVisible()).toBe(true);
+});

@@ -47,7 +47,9 @@ export function OnBoardingScreen() {
   useEffect(() => {
     AnalyticLogger.logScreen(`Intro${number}Screen`);
     AnalyticLogger.logEventWithScreen(OnboardingEvent[`enter_intro${number}`]);
-    if (number === 3) void placements.show("nativeIntro2");
+    if (number < 3) return;
+    void placements.show("nativeIntro2");
+    placements.prepare("bannerAll");
   }, [number]);
   useBackGuard(index > 0 ? () => turnTo(index - 1) : undefined);
 
