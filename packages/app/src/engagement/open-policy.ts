@@ -13,11 +13,11 @@ export async function openPolicy(): Promise<void> {
 }
 
 /** The address comes from outside, and may lead to no page at all. */
-function findPolicy(configured: string): URL {
+export function findPolicy(configured: string): URL {
   const own = new URL(ownPage, location.origin);
   own.searchParams.set("language", L10n.tr.languageTag);
   if (configured === "" || configured === ownPage) return own;
-  const address = URL.parse(configured);
+  const address = URL.canParse(configured) ? new URL(configured) : undefined;
   if (address?.protocol === "https:") return address;
   logger.error(`The configured privacy page can't be opened: ${configured}`);
   return own;
