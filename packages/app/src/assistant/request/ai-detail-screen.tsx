@@ -54,7 +54,7 @@ export function AIDetailScreen(props: Routes["AIDetailRoute"]) {
   const title = isAITranslate ? tr.aITranslate : tr.aISummary;
   const choices: readonly Choice[] = isAITranslate
     ? AIService.languages.map(({ code, name }) => [code, name])
-    : Object.entries(summaryTypes);
+    : summaryTypes.map((type) => [type, tr[type]]);
   const choose = () => {
     showChoiceSheet({
       title: isAITranslate ? tr.language : tr.summaryStyle,

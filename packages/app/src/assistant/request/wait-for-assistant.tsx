@@ -51,7 +51,9 @@ function WorkDialog({ isTranslate, share, working, close }: WorkDialogProps) {
   return (
     <Dialog isDismissable={false}>
       <div className={dialogs.column}>
-        <WorkPicture isTranslate={isTranslate} isWorking />
+        <div className={styles.picture}>
+          <WorkPicture isTranslate={isTranslate} isWorking />
+        </div>
         <Heading slot="title" className={dialogs.heading}>
           {isTranslate ? tr.translationProgress : tr.summaryProgress}
         </Heading>

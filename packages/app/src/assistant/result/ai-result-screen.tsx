@@ -28,18 +28,16 @@ const tasks = new TaskRunner<{ writeResult: typeof writeResult }>();
 export function AIResultScreen(result: Routes["AIResultRoute"]) {
   useScreenView("AIResultScreen");
   const tr = useL10n();
-  const isSummary = "summaryModel" in result;
+  const summary = "summaryModel" in result ? result.summaryModel : undefined;
+  const translation = "translateModel" in result ? result.translateModel : undefined;
   const nodes = useMemo(
-    () =>
-      "summaryModel" in result
-        ? describeSummary(result.summaryModel, tr)
-        : readHtml(result.translateModel.content ?? ""),
-    [result, tr],
+    () => (summary ? describeSummary(summary, tr) : readHtml(translation?.content ?? "")),
+    [summary, translation, tr],
   );
   const download = () => {
     let name = "";
     makeNewFile({
-      name: isSummary ? "pdfSummary" : "pdfTranslate",
+      name: summary ? "pdfSummary" : "pdfTranslate",
       make(fileName) {
         name = fileName;
         return tasks.run("writeResult", { nodes, fileName });
@@ -79,5 +77,8 @@ function hasText(nodes: readonly HtmlNode[]): boolean {
 
 function toElement(node: HtmlNode, key: number): ReactNode {
   if (typeof node === "string") return node;
-  return createElement(node.name, { key }, ...node.children.map(toElement));
+  const { name, children } = node;
+  // The signs of a list stand where its text begins.
+  const attributes = name === "ul" || name === "ol" ? { key, dir: "auto" } : { key };
+  return createElement(name, attributes, ...children.map(toElement));
 }

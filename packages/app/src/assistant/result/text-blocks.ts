@@ -26,6 +26,7 @@ const looks: Partial<Record<HtmlElementName, Partial<Look>>> = {
   h2: { size: 15, isBold: true, space: 14 },
   h3: { size: 12, isBold: true, space: 13 },
   li: { space: 4 },
+  tr: { space: 2 },
   pre: { isVerbatim: true },
 };
 

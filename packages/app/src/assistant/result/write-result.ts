@@ -66,7 +66,8 @@ class Paper {
       const x = isToLeft ? width - start - font.measureString(line).width : start;
       this.#graphics.drawString(line, font, { location: new PdfPoint(x, this.#y) });
     };
-    const fits = (line: string) => font.measureString(line).width <= width - indent;
+    const measure = measureGrowing(font);
+    const fits = (line: string) => measure(line) <= width - indent;
     const lines = text.split("\n").flatMap((line) => breakLines(line, fits));
 
     if (this.#y > 0) this.#y += this.#isBelowHeading ? headingSpace : space;
@@ -99,4 +100,19 @@ class Paper {
     }
     return font;
   }
+}
+
+/** Measures a line as words are added to it, which takes long where that looks at all letters each time. */
+function measureGrowing(font: PdfFont): (line: string) => number {
+  let last = "";
+  let width = 0;
+  return (line) => {
+    if (!line.startsWith(last)) {
+      last = "";
+      width = 0;
+    }
+    width += font.measureString(line.slice(last.length)).width;
+    last = line;
+    return width;
+  };
 }

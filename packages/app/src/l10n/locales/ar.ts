@@ -309,6 +309,14 @@ export const ar: Translation = {
   assistantRefuses: "لا يقبل النموذج اللغوي الطلب. قد يكون عنوانه أو اسمه أو مفتاحه غير صحيح.",
   assistantFails: "لم يقدّم المساعد نتيجة صالحة. يُرجى المحاولة مرة أخرى أو اختيار صفحات أقل.",
 
+  informative: "إعلامي",
+  official: "رسمي",
+  academic: "أكاديمي",
+  literary: "أدبي",
+  journalistic: "صحفي",
+  criticalAnalysis: "تحليل نقدي",
+  persuasive: "إقناعي",
+
   close: "إغلاق",
   copy: "نسخ",
   matchOf: "النتيجة {index} من {count}",

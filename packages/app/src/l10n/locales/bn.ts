@@ -287,6 +287,14 @@ export const bn: Translation = {
   assistantRefuses: "ল্যাঙ্গুয়েজ মডেল অনুরোধটি গ্রহণ করছে না। এর ঠিকানা, নাম বা কী ভুল হতে পারে।",
   assistantFails: "অ্যাসিস্ট্যান্ট ব্যবহারযোগ্য কোনো ফলাফল দেয়নি। আবার চেষ্টা করুন বা কম পৃষ্ঠা বেছে নিন।",
 
+  informative: "তথ্যমূলক",
+  official: "আনুষ্ঠানিক",
+  academic: "একাডেমিক",
+  literary: "সাহিত্যিক",
+  journalistic: "সাংবাদিকসুলভ",
+  criticalAnalysis: "সমালোচনামূলক বিশ্লেষণ",
+  persuasive: "প্ররোচনামূলক",
+
   close: "বন্ধ করুন",
   copy: "কপি করুন",
   matchOf: "{count}টির মধ্যে {index} নম্বর ফলাফল",

@@ -301,6 +301,14 @@ export const de: Translation = {
   assistantFails:
     "Der Assistent hat kein brauchbares Ergebnis geliefert. Versuche es noch einmal oder wähle weniger Seiten.",
 
+  informative: "Informativ",
+  official: "Förmlich",
+  academic: "Wissenschaftlich",
+  literary: "Literarisch",
+  journalistic: "Journalistisch",
+  criticalAnalysis: "Kritische Analyse",
+  persuasive: "Überzeugend",
+
   close: "Schließen",
   copy: "Kopieren",
   matchOf: "Treffer {index} von {count}",

@@ -303,6 +303,15 @@ export const en = {
     "The language model does not accept the request. Its address, name or key may be wrong.",
   assistantFails: "The assistant gave no usable result. Please try again, or choose fewer pages.",
 
+  // The tones of its summaries.
+  informative: "Informative",
+  official: "Official",
+  academic: "Academic",
+  literary: "Literary",
+  journalistic: "Journalistic",
+  criticalAnalysis: "Critical Analysis",
+  persuasive: "Persuasive",
+
   // What viewers say of links, notes and texts.
   close: "Close",
   copy: "Copy",

@@ -296,6 +296,14 @@ export const es: Translation = {
   assistantFails:
     "El asistente no ha dado un resultado útil. Inténtalo de nuevo o elige menos páginas.",
 
+  informative: "Informativo",
+  official: "Oficial",
+  academic: "Académico",
+  literary: "Literario",
+  journalistic: "Periodístico",
+  criticalAnalysis: "Análisis crítico",
+  persuasive: "Persuasivo",
+
   close: "Cerrar",
   copy: "Copiar",
   matchOf: "Resultado {index} de {count}",

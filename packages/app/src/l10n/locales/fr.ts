@@ -297,6 +297,14 @@ export const fr: Translation = {
   assistantFails:
     "L’assistant n’a donné aucun résultat utilisable. Réessayez ou choisissez moins de pages.",
 
+  informative: "Informatif",
+  official: "Officiel",
+  academic: "Universitaire",
+  literary: "Littéraire",
+  journalistic: "Journalistique",
+  criticalAnalysis: "Analyse critique",
+  persuasive: "Persuasif",
+
   close: "Fermer",
   copy: "Copier",
   matchOf: "Résultat {index} sur {count}",

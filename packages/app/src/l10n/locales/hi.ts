@@ -287,6 +287,14 @@ export const hi: Translation = {
   assistantRefuses: "लैंग्वेज मॉडल अनुरोध स्वीकार नहीं करता। उसका पता, नाम या कुंजी गलत हो सकती है।",
   assistantFails: "असिस्टेंट से काम का नतीजा नहीं मिला। फिर से कोशिश करें या कम पेज चुनें।",
 
+  informative: "जानकारी देने वाली",
+  official: "औपचारिक",
+  academic: "अकादमिक",
+  literary: "साहित्यिक",
+  journalistic: "पत्रकारीय",
+  criticalAnalysis: "आलोचनात्मक विश्लेषण",
+  persuasive: "प्रेरक",
+
   close: "बंद करें",
   copy: "कॉपी करें",
   matchOf: "{count} में से नतीजा {index}",

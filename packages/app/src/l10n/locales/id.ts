@@ -290,6 +290,14 @@ export const id: Translation = {
   assistantFails:
     "Asisten tidak memberi hasil yang dapat dipakai. Coba lagi atau pilih lebih sedikit halaman.",
 
+  informative: "Informatif",
+  official: "Resmi",
+  academic: "Akademis",
+  literary: "Sastra",
+  journalistic: "Jurnalistik",
+  criticalAnalysis: "Analisis kritis",
+  persuasive: "Persuasif",
+
   close: "Tutup",
   copy: "Salin",
   matchOf: "Hasil {index} dari {count}",

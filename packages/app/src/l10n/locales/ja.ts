@@ -289,6 +289,14 @@ export const ja: Translation = {
   assistantFails:
     "アシスタントから使える結果が得られませんでした。もう一度試すか、ページを減らしてください。",
 
+  informative: "情報重視",
+  official: "公式文書風",
+  academic: "学術的",
+  literary: "文学的",
+  journalistic: "報道風",
+  criticalAnalysis: "批判的分析",
+  persuasive: "説得的",
+
   close: "閉じる",
   copy: "コピー",
   matchOf: "検索結果{count}件中{index}件目",

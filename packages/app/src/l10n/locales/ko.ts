@@ -287,6 +287,14 @@ export const ko: Translation = {
   assistantFails:
     "어시스턴트가 쓸 수 있는 결과를 주지 않았습니다. 다시 시도하거나 페이지를 줄여 보세요.",
 
+  informative: "정보 전달",
+  official: "공식적",
+  academic: "학술적",
+  literary: "문학적",
+  journalistic: "기사체",
+  criticalAnalysis: "비판적 분석",
+  persuasive: "설득적",
+
   close: "닫기",
   copy: "복사",
   matchOf: "검색결과 {count}개 중 {index}번째",

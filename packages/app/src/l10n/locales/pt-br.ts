@@ -143,6 +143,8 @@ export const ptBr: Partial<Translation> = {
   assistantRefuses:
     "O modelo de linguagem não aceita a solicitação. O endereço, o nome ou a chave podem estar errados.",
 
+  academic: "Acadêmico",
+
   noteHint: "Digite seu texto aqui",
   openWebPage: "Abrir página da web",
 

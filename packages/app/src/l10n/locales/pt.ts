@@ -297,6 +297,14 @@ export const pt: Translation = {
   assistantFails:
     "O assistente não deu um resultado utilizável. Tente novamente ou escolha menos páginas.",
 
+  informative: "Informativo",
+  official: "Oficial",
+  academic: "Académico",
+  literary: "Literário",
+  journalistic: "Jornalístico",
+  criticalAnalysis: "Análise crítica",
+  persuasive: "Persuasivo",
+
   close: "Fechar",
   copy: "Copiar",
   matchOf: "Resultado {index} de {count}",

@@ -314,6 +314,14 @@ export const ru: Translation = {
   assistantFails:
     "Помощник не дал пригодного результата. Попробуйте ещё раз или выберите меньше страниц.",
 
+  informative: "Информативный",
+  official: "Официальный",
+  academic: "Научный",
+  literary: "Литературный",
+  journalistic: "Журналистский",
+  criticalAnalysis: "Критический анализ",
+  persuasive: "Убеждающий",
+
   close: "Закрыть",
   copy: "Копировать",
   matchOf: "Совпадение {index} из {count}",

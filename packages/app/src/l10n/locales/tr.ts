@@ -290,6 +290,14 @@ export const tr: Translation = {
   assistantFails:
     "Asistan kullanılabilir bir sonuç vermedi. Tekrar deneyin veya daha az sayfa seçin.",
 
+  informative: "Bilgilendirici",
+  official: "Resmî",
+  academic: "Akademik",
+  literary: "Edebî",
+  journalistic: "Gazeteci üslubu",
+  criticalAnalysis: "Eleştirel analiz",
+  persuasive: "İkna edici",
+
   close: "Kapat",
   copy: "Kopyala",
   matchOf: "Sonuç {index} / {count}",

@@ -253,6 +253,14 @@ export const zhHans: Partial<Translation> = {
   assistantRefuses: "语言模型不接受此请求，可能是地址、名称或密钥有误。",
   assistantFails: "助手没有给出可用的结果。请重试，或选择较少的页面。",
 
+  informative: "信息型",
+  official: "正式",
+  academic: "学术",
+  literary: "文学",
+  journalistic: "新闻",
+  criticalAnalysis: "批判分析",
+  persuasive: "说服型",
+
   close: "关闭",
   copy: "复制",
   matchOf: "第 {index} 个结果，共 {count} 个",

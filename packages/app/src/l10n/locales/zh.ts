@@ -280,6 +280,14 @@ export const zh: Translation = {
   assistantRefuses: "語言模型不接受這項要求，可能是位址、名稱或金鑰有誤。",
   assistantFails: "助理沒有提供可用的結果。請再試一次，或選擇較少的頁面。",
 
+  informative: "資訊型",
+  official: "正式",
+  academic: "學術",
+  literary: "文學",
+  journalistic: "新聞",
+  criticalAnalysis: "批判分析",
+  persuasive: "說服型",
+
   close: "關閉",
   copy: "複製",
   matchOf: "第 {index} 個結果，共 {count} 個",
