@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { type ReactNode, useEffect } from "react";
 import { Heading } from "react-aria-components";
 import { useL10n } from "../l10n/l10n.ts";
 import { appRouter } from "../navigation/app-router.ts";
@@ -21,9 +21,19 @@ interface Steps {
  * Does something of many steps, and shows how many are done where it lasts. Undefined when the user gave
  * up, unless the work gives something all the same.
  */
-export async function countSteps<Result>(
+export function countSteps<Result>(
   count: number,
   work: (steps: Steps) => Promise<Result>,
+): Promise<Result | undefined> {
+  return workBehind(work, (done, giveUp) => (
+    <ProgressDialog done={done} count={count} onCancel={giveUp} />
+  ));
+}
+
+/** The same with a dialog of one's own, which is told what the work reports. */
+export async function workBehind<Result>(
+  work: (steps: Steps) => Promise<Result>,
+  render: (done: number, giveUp: () => void) => ReactNode,
 ): Promise<Result | undefined> {
   forgetFailure();
   const done = new ValueCubit(0);
@@ -36,7 +46,7 @@ export async function countSteps<Result>(
   const working = work({ signal, onProgress: (number) => done.update(number) });
   working.then(end, end);
   await appRouter.show((close) => (
-    <Counter count={count} done={done} working={working} close={close} />
+    <Watch done={done} working={working} close={close} render={render} />
   ));
   if (!isOver) giving.abort();
   try {
@@ -47,20 +57,20 @@ export async function countSteps<Result>(
   }
 }
 
-interface CounterProps {
-  count: number;
+interface WatchProps {
   done: ValueCubit<number>;
   working: Promise<unknown>;
   close: () => void;
+  render: (done: number, giveUp: () => void) => ReactNode;
 }
 
-function Counter({ count, done, working, close }: CounterProps) {
+function Watch({ done, working, close, render }: WatchProps) {
   const number = useStateOf(done);
   useEffect(() => {
     const end = () => close();
     working.then(end, end);
   }, [working, close]);
-  return <ProgressDialog done={number} count={count} onCancel={close} />;
+  return render(number, close);
 }
 
 /** Says how far something is, and lets the user give it up. */

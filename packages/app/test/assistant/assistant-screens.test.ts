@@ -135,3 +135,31 @@ test("who has connected no service is told how to, before anything else", async 
     .getByText(/PAPERLON_AI_URL/)
     .waitFor();
 });
+
+test("feedback goes to the configured address, and stays until the user has sent it", async () => {
+  page = await application.open({ hasTouch: true });
+  await button("AI Assistant").tap();
+  await button("AI Summary").waitFor();
+  expect(await button("Give me a feedback").count()).toBe(0);
+
+  const values = { app_config: { email: "a+b@example.com" } };
+  await page.route("**/configuration", (route) =>
+    route.fulfill({ json: { values, isFresh: true } }),
+  );
+  await page.reload();
+  await button("AI Assistant").tap();
+  await button("Give me a feedback").tap();
+  await page.getByText("To: a+b@example.com").waitFor();
+  await page.evaluate(() => {
+    window.open = (address) => {
+      document.title = `${address}`;
+      return null;
+    };
+  });
+  await page.getByRole("textbox").fill(" 100 % & more?\nFine ");
+  await button("Send Feedback").tap();
+  const mail = new URL(await page.title());
+  expect(decodeURIComponent(mail.pathname)).toBe("a+b@example.com");
+  expect(mail.searchParams.get("body")).toBe("100 % & more?\r\nFine");
+  expect(await page.getByRole("textbox").inputValue()).toContain("Fine");
+});
