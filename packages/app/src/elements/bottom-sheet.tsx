@@ -26,7 +26,7 @@ export function BottomSheet(props: BottomSheetProps) {
       className={`${styles.overlay} ${styles.lowest} ${isClear ? styles.clear : ""}`}
       style={{ zIndex: route.key }}
       isOpen={!isLeaving}
-      onOpenChange={() => appRouter.maybePop()}
+      onOpenChange={() => appRouter.top === route && appRouter.maybePop()}
       isDismissable={isDismissable}
     >
       <Modal ref={sheet} className={`${styles.sheet} ${className}`}>

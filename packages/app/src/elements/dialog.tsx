@@ -30,7 +30,7 @@ export function Dialog(props: DialogProps) {
       className={`${styles.overlay} ${styles.centred} ${isDark ? styles.dark : ""} ${isLate ? styles.late : ""}`}
       style={{ zIndex: route.key }}
       isOpen={!isLeaving}
-      onOpenChange={() => appRouter.maybePop()}
+      onOpenChange={() => appRouter.top === route && appRouter.maybePop()}
       isDismissable={isDismissable}
     >
       <Modal className={styles.dialog} onEnter={focusField}>

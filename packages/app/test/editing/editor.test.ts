@@ -3,11 +3,11 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile } from "../../../../tools/testing/build-file.ts";
-import { writeInto } from "../../../../tools/testing/files.ts";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { makePng } from "../../../../tools/testing/make-png.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, launchWith, startApplication } from "../application.ts";
 
 let application: Application;
 
@@ -114,6 +114,37 @@ test("nothing is written before the check, and what could not be written is stil
   await button(page, "Save").click();
   await page.getByText("Edit PDF Successfully!").waitFor();
   expect(readFileSync(path).length).toBeGreaterThan(turned.length);
+});
+
+test("a text is seen above the keyboard while it is typed, and a document from outside gets it in a new file", async () => {
+  const page = await application.open({ isMobile: true, hasTouch: true });
+  const bytes = [...makePdf(["A lease"])];
+  await launchWith(page, { name: "outside.pdf", lastModified: 1e12, bytes });
+  await button(page, "Edit PDF").click();
+  await button(page, "Add").click();
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, "height", { value: 480 });
+    visualViewport!.dispatchEvent(new Event("resize"));
+  });
+  const sheet = page.getByRole("dialog");
+  const bottom = async () => {
+    const { y, height } = (await sheet.boundingBox())!;
+    return y + height;
+  };
+  await expect.poll(bottom).toBeLessThanOrEqual(480);
+  const room = async () => {
+    const { y, height } = (await frame(page).boundingBox())!;
+    return (await sheet.boundingBox())!.y - y - height;
+  };
+  await expect.poll(room).toBeGreaterThan(0);
+
+  await page.keyboard.press("Enter");
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+  const file = readFileSync(join(application.storage, "Download/outside.pdf"));
+  expect(new RenderedFile(file).text(0)).toContain("5 June");
 });
 
 test("a long text follows the hand that makes it larger than its page", async () => {

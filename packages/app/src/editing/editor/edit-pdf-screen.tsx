@@ -43,7 +43,7 @@ export function EditPdfScreen({ pdfFile, password }: Routes["EditPdfRoute"]) {
   return (
     <main className={styles.screen} aria-label={baseName(pdfFile.file.path)}>
       <EditPdfAppBar editor={editor} pdfFile={pdfFile} />
-      <div ref={pages} className={styles.pages}>
+      <div ref={pages} className={styles.pages} data-pages>
         <CvPdfViewer
           {...pdf}
           undoController={editor.history}

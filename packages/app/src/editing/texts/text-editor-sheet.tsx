@@ -1,12 +1,14 @@
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { Heading } from "react-aria-components";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { TextField } from "../../elements/text-field.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
+import { useRoute } from "../../navigation/route-context.ts";
 import type { Color } from "../colors/color.ts";
 import { ColorsTab } from "../colors/colors-tab.tsx";
+import { liftPages } from "./lift-pages.ts";
 import styles from "./text-editor-sheet.module.css";
 
 interface TextEditorOptions {
@@ -30,6 +32,11 @@ function TextEditorBottomSheet(props: TextEditorOptions & { readonly close: () =
   const [text, setText] = useState(props.text);
   const [color, setColor] = useState(props.color);
   const [error, setError] = useState<string>();
+  const form = useRef<HTMLFormElement>(null);
+  const { isLeaving } = useRoute();
+  useEffect(() => {
+    return isLeaving ? undefined : liftPages(form.current!.closest<HTMLElement>("[role=dialog]")!);
+  }, [isLeaving]);
   const changeText = (next: string) => {
     setText(next);
     setError(validate?.(next));
@@ -38,6 +45,7 @@ function TextEditorBottomSheet(props: TextEditorOptions & { readonly close: () =
   return (
     <BottomSheet isClear>
       <form
+        ref={form}
         className={styles.form}
         onSubmit={(event) => {
           event.preventDefault();
