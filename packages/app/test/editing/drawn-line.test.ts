@@ -67,3 +67,14 @@ test("a slow mouse, which goes from pixel to pixel, draws no stairs", () => {
   // A stair has one of 1.
   expect(Math.max(...slopes)).toBeLessThan(0.8);
 });
+
+test("a line that is cut again and again runs on without a gap", () => {
+  const [whole, cut] = [0, 1].map(() => new DrawnLine({ point: hand(0), time: 0 }));
+  let data = "";
+  for (let time = 10; time <= 1000; time += 10) {
+    for (const line of [whole, cut]) line.add({ point: hand(time), time });
+    if (time % 70 === 0) data += cut.cut();
+  }
+  data += cut.toData();
+  expect(data.replace(/(?!^)M[^C]+/g, "")).toBe(whole.toData());
+});
