@@ -15,8 +15,7 @@ export const ads = new MyAds({
   openPage() {
     const { adIsLoading: loading, close } = L10n.tr;
     const page = openFullScreenPage({ loading, close });
-    // On the lists back would leave the application, and not close the page.
-    void page.closed.then(appRouter.guard(appRouter.top!, { order: Number.MAX_VALUE }));
+    void appRouter.cover(page.closed);
     return page;
   },
 });

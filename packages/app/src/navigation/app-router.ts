@@ -62,6 +62,7 @@ export class AppRouter {
     if (!this.#isBackDisabled && !closeDialog()) this.maybePop();
   });
   #isBackDisabled = false;
+  #coverCount = 0;
 
   start(): void {
     this.#history.start();
@@ -198,6 +199,15 @@ export class AppRouter {
     this.#keepHistory();
   }
 
+  /** Lets back close a dialog that lies above all routes, whatever opens and closes below it. */
+  async cover(closed: Promise<unknown>): Promise<void> {
+    this.#coverCount++;
+    this.#keepHistory();
+    await closed;
+    this.#coverCount--;
+    this.#keepHistory();
+  }
+
   /** Completes when the history has come to rest: browsers close their dialogs when it moves. */
   rest(): Promise<void> {
     return this.#history.rest();
@@ -256,18 +266,21 @@ export class AppRouter {
   }
 
   #keepHistory(): void {
-    const isLastHeld = this.#isBackDisabled || this.#all[0]?.guards.length;
+    const isLastHeld = this.#isBackDisabled || this.#coverCount > 0 || this.#all[0]?.guards.length;
     this.#history.want(this.#all.length - (isLastHeld ? 0 : 1));
   }
 }
 
 export const appRouter = registry.get(AppRouter);
 
-/** Closes a dialog of the viewer, if one is open. They are no routes, and lie above all that are. */
+/**
+ * Closes a dialog of the viewer or an advertisement, if one is open. They are no routes, and lie above
+ * all that are, the latest in the document on top.
+ */
 function closeDialog(): boolean {
-  const dialog = document.querySelector<HTMLDialogElement>("dialog:modal");
+  const dialog = [...document.querySelectorAll<HTMLDialogElement>("dialog:modal")].at(-1);
   dialog?.close();
-  return dialog !== null;
+  return dialog !== undefined;
 }
 
 function toPage<Name extends RouteName>(name: Name, values: RouteValues<Name>): PageContent {

@@ -37,7 +37,8 @@ test("a new user is asked for consent, and gets past the advertisements to a doc
 test("an advertisement greets whoever returns, and leaves what is open as it was", async () => {
   await page.reload();
   await fullScreenAd().waitFor();
-  await press("Close");
+  await page.getByRole("navigation").waitFor({ state: "attached" });
+  await page.goBack();
   await press("Sort by");
   const sheet = page.getByRole("dialog").filter({ hasText: "(A-Z)" });
   await sheet.waitFor();

@@ -60,16 +60,22 @@ test("back closes what is on top, down to the shell", async () => {
   expect(await depth()).toBe(0);
 });
 
-test("back closes a dialog that is no route, and leaves the page below", async () => {
+test("back closes dialogs that are no routes, the topmost first, and leaves the page below", async () => {
   await openSearch();
   await search().waitFor();
   await page.evaluate(() => {
-    const dialog = document.createElement("dialog");
-    document.body.append(dialog);
-    dialog.showModal();
+    for (const label of ["below", "above"]) {
+      const dialog = document.createElement("dialog");
+      dialog.ariaLabel = label;
+      document.body.append(dialog);
+      dialog.showModal();
+    }
   });
-  await page.goBack();
-  await dialog().waitFor({ state: "hidden" });
+  for (const name of ["above", "below"]) {
+    await page.goBack();
+    await page.getByRole("dialog", { name }).waitFor({ state: "hidden" });
+    expect(await dialog().count()).toBe(name === "above" ? 1 : 0);
+  }
   expect(await search().isVisible()).toBe(true);
   await page.goBack();
   await search().waitFor({ state: "detached" });
