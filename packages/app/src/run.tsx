@@ -26,7 +26,7 @@ export async function run(): Promise<void> {
   await enter();
   // Written out, so that other flavours are built without any of it.
   if (import.meta.env.MODE === "dev") {
-    placements.connect(import("./advertising/index.ts").then(({ connect }) => connect()));
+    placements.connect(import("./advertising/index.ts").then(({ prepare }) => prepare()));
   }
   await AppConfig.init();
   appRouter.start();

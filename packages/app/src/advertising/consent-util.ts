@@ -19,29 +19,40 @@ export interface ConsentService {
   readPurposes(): Promise<Purposes>;
 }
 
-/** How long the service gets to answer, in milliseconds. */
-const patience = 5_000;
+/** How long the service gets until it shows something, in milliseconds. */
+const patience = 3_000;
 
-/** Asks for the user's consent where that is needed. Completes in any case. */
-export async function checkAndShowConsent(service: ConsentService, clock: Clock): Promise<void> {
-  try {
-    const { isFormAvailable } = await within(clock, patience, service.requestInfoUpdate());
-    if (!isFormAvailable) return;
-    // A form that closes with an error gets a second try.
-    for (let tries = 0; tries < 2; tries++) {
-      const show = await within(clock, patience, service.loadForm());
-      if (!(await isFormNeeded(service, clock))) return;
-      if (await succeeds(show())) return;
+type Form = () => Promise<void>;
+
+/**
+ * Finds out whether the user has to be asked for their consent. What is returned does so, and completes
+ * in any case.
+ */
+export async function prepareConsent(service: ConsentService, clock: Clock): Promise<Form> {
+  const prepare = () => within(clock, patience, findForm(service));
+  const form = await prepare().catch(logFailure);
+  return async () => {
+    try {
+      // A form that closes with an error gets a second try.
+      await form?.().catch(async () => (await prepare())?.());
+    } catch (error) {
+      logFailure(error);
     }
-  } catch (error) {
-    logger.error("The user was not asked for their consent", error);
-  }
+  };
 }
 
-async function isFormNeeded(service: ConsentService, clock: Clock): Promise<boolean> {
+/** Gives the form, if the user has to see it. */
+async function findForm(service: ConsentService): Promise<Form | undefined> {
+  const { isFormAvailable } = await service.requestInfoUpdate();
+  if (!isFormAvailable) return undefined;
+  const form = await service.loadForm();
+  return (await isFormNeeded(service)) ? form : undefined;
+}
+
+async function isFormNeeded(service: ConsentService): Promise<boolean> {
   if (service.status !== "obtained") return service.status === "required";
   try {
-    const { consents, legitimateInterests } = await within(clock, patience, service.readPurposes());
+    const { consents, legitimateInterests } = await service.readPurposes();
     return (
       !consents.includes(1) || [2, 7, 9, 10].some((each) => !legitimateInterests.includes(each))
     );
@@ -51,9 +62,6 @@ async function isFormNeeded(service: ConsentService, clock: Clock): Promise<bool
   }
 }
 
-function succeeds(step: Promise<void>): Promise<boolean> {
-  return step.then(
-    () => true,
-    () => false,
-  );
+function logFailure(error: unknown): undefined {
+  logger.error("The user was not asked for their consent", error);
 }

@@ -4,8 +4,9 @@ import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { Global } from "../global.ts";
 import { logger } from "../logger.ts";
 import type { Advertising } from "../placements/advertising.ts";
+import type { Opening } from "../placements/placements.ts";
 import { ads, BannerAllUtil, BannerViewFileUtil, greeting } from "./ads.ts";
-import { checkAndShowConsent } from "./consent-util.ts";
+import { prepareConsent } from "./consent-util.ts";
 import { askBeforeExit } from "./exit-dialog.tsx";
 import { showInterstitial } from "./interstitials.ts";
 import { testConsent } from "./network/test-consent.ts";
@@ -14,14 +15,20 @@ import { followGreetings, greetAfterNotification, greetOnReturn } from "./resume
 import { showSplashAd } from "./splash-ad.ts";
 import { AdvertisementView } from "./views/advertisement-view.tsx";
 
-/** Asks the user for their consent, and gives what the door to advertisements leads to, if anything. */
-export async function connect(): Promise<Advertising | undefined> {
+/** Prepares advertisements before the user sees any of it, if there are to be any. */
+export async function prepare(): Promise<Opening | undefined> {
   await RemoteConfigManager.configured;
-  const { showAllAds, interval, interToAppOpenInterval } = RemoteConfigManager.adConfig;
-  if (!showAllAds) return undefined;
-  if (isTold("full")) Global.isFullAds = true;
-  await checkAndShowConsent(testConsent, systemClock);
+  if (!RemoteConfigManager.adConfig.showAllAds) return undefined;
+  const askForConsent = await prepareConsent(testConsent, systemClock);
+  return async () => {
+    await askForConsent();
+    return connect();
+  };
+}
 
+function connect(): Advertising {
+  const { interval, interToAppOpenInterval } = RemoteConfigManager.adConfig;
+  if (isTold("full")) Global.isFullAds = true;
   watchPhone(ads);
   ads.interInterval = interval.interInterval;
   ads.interToAppOpenInterval = interToAppOpenInterval;

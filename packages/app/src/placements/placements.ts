@@ -1,27 +1,32 @@
 import { logger } from "../logger.ts";
 import { type Advertising, advertising } from "./advertising.ts";
 
-let loading: Promise<unknown> = Promise.resolve();
+/** How long the start waits for advertisements of which the user sees nothing yet, in milliseconds. */
+const patience = 3_000;
+
+/** Asks the user what has to be asked first, and opens the door. */
+export type Opening = () => Promise<Advertising>;
+
+let prepared: Promise<Opening | undefined> | undefined;
 
 /** The one door to advertisements. Nobody else asks whether there are any. */
 export const placements = {
-  /** Opens the door. Until then, and where nobody does, every request is over at once. */
-  connect(network: Promise<Advertising | undefined>): void {
-    loading = network.then((opened) => advertising.update(opened));
+  /** Says how the door opens. Until then, and where nobody does, every request is over at once. */
+  connect(opening: Promise<Opening | undefined>): void {
+    prepared = tolerate(() => opening);
   },
 
-  /** Completes when there may be advertisements. */
+  /** Completes when there may be advertisements. Those that are late stay away in this run. */
   async initialize(): Promise<void> {
-    await loading;
+    if (!prepared) return;
+    const late = new Promise<undefined>((resolve) => setTimeout(resolve, patience));
+    const open = await Promise.race([prepared, late]);
+    advertising.update(await tolerate(() => open?.()));
   },
 
   /** Completes when the user can go on, whatever became of the advertisement. */
   async show(...request: Parameters<Advertising["show"]>): Promise<void> {
-    try {
-      await advertising.state?.show(...request);
-    } catch (error) {
-      logger.error("An advertisement failed", error);
-    }
+    await tolerate(() => advertising.state?.show(...request));
   },
 
   /** Has an advertisement ready for the screens that come next. */
@@ -34,3 +39,14 @@ export const placements = {
     advertising.state?.greetAfterNotification();
   },
 };
+
+async function tolerate<Result>(
+  step: () => Promise<Result> | undefined,
+): Promise<Result | undefined> {
+  try {
+    return await step();
+  } catch (error) {
+    logger.error("An advertisement failed", error);
+    return undefined;
+  }
+}

@@ -11,7 +11,6 @@ import { LanguageCubit, type LanguageState } from "../l10n/language-cubit.ts";
 import { logger } from "../logger.ts";
 import { BottomTabCubit } from "../navigation/bottom-tab-cubit.ts";
 import { AdVisibilityCubit } from "../placements/ad-visibility-cubit.ts";
-import { placements } from "../placements/placements.ts";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { registry } from "../state/holders.ts";
 
@@ -20,12 +19,9 @@ export const AppConfig = {
   services: Promise.resolve() as Promise<unknown>,
   /** Completes when it is known whether the documents can be read. */
   access: Promise.resolve() as Promise<unknown>,
-  /** Completes when there may be advertisements, or it is clear that there are none. */
-  advertisements: Promise.resolve() as Promise<unknown>,
 
   /** Prepares everything that the first view needs. Nothing that fails here stops the start. */
   async init(): Promise<void> {
-    AppConfig.advertisements = tolerate(placements.initialize());
     // The search for documents begins with it, and goes on meanwhile.
     AppConfig.access = registry.get(StoragePermissionCubit).check();
     const configured = RemoteConfigManager.initConfig();

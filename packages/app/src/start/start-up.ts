@@ -32,7 +32,7 @@ export async function startUp(setPercent: (percent: number) => void): Promise<vo
   PermissionUtil.requestPermissionNotificationDefault();
   await AppConfig.access;
   setPercent(99);
-  await Promise.all([AppConfig.advertisements, prepareGreeting()]);
+  await Promise.all([placements.initialize(), prepareGreeting()]);
   await placements.show(isFromShortcut ? "interSplashFromUninstall" : "splash");
 
   Global.isStartupDone = true;

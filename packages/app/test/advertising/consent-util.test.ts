@@ -3,7 +3,7 @@ import { TestClock } from "../../../../tools/testing/ads.ts";
 import {
   type ConsentService,
   type ConsentStatus,
-  checkAndShowConsent,
+  prepareConsent,
 } from "../../src/advertising/consent-util.ts";
 
 const never = () => new Promise<never>(() => {});
@@ -38,12 +38,12 @@ const cases: Case[] = [
   },
   { name: "tries a form that fails once more", status: "required", show: fail, forms: 2 },
   {
-    name: "waits five seconds for an answer",
+    name: "waits three seconds for an answer",
     service: { requestInfoUpdate: never },
     forms: 0,
-    seconds: 5,
+    seconds: 3,
   },
-  { name: "waits five seconds for a form", service: { loadForm: never }, forms: 0, seconds: 5 },
+  { name: "waits three seconds for a form", service: { loadForm: never }, forms: 0, seconds: 3 },
 ];
 
 test.each(cases)("$name", async ({ status = "required", service, show, forms, seconds = 0 }) => {
@@ -57,7 +57,9 @@ test.each(cases)("$name", async ({ status = "required", service, show, forms, se
     readPurposes: async () => agreed,
     ...service,
   };
-  void checkAndShowConsent(whole, clock).then(onEnd);
+  void prepareConsent(whole, clock)
+    .then((ask) => ask())
+    .then(onEnd);
   await clock.pass(seconds - 0.1);
   expect(onEnd).toHaveBeenCalledTimes(seconds > 0 ? 0 : 1);
   await clock.pass(0.1);
