@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import { Heading } from "react-aria-components";
 import headings from "../../documents/sheets/sheet-heading.module.css";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
@@ -23,13 +23,15 @@ export function showChoiceSheet(props: ChoiceSheetProps): void {
 
 function ChoiceSheet({ title, choices, onChange, ...props }: ChoiceSheetProps) {
   const [chosen, setChosen] = useState(props.chosen);
+  const heading = useRef<HTMLHeadingElement>(null);
+  useLayoutEffect(() => showChosen(heading.current!.parentElement!), []);
   const choose = (value: string) => {
     setChosen(value);
     onChange(value);
   };
   return (
-    <BottomSheet>
-      <Heading slot="title" className={`${headings.heading} ${styles.heading}`}>
+    <BottomSheet className={styles.sheet}>
+      <Heading ref={heading} slot="title" className={`${headings.heading} ${styles.heading}`}>
         {title}
       </Heading>
       {choices.map(([value, label]) => (
@@ -46,4 +48,12 @@ function ChoiceSheet({ title, choices, onChange, ...props }: ChoiceSheetProps) {
       ))}
     </BottomSheet>
   );
+}
+
+/** Begins a long list where the choice is. */
+function showChosen(list: HTMLElement): void {
+  const chosen = list.querySelector("label:has(:checked)");
+  if (!chosen) return;
+  const distance = chosen.getBoundingClientRect().top - list.getBoundingClientRect().top;
+  list.scrollTop = distance - list.clientHeight / 2;
 }

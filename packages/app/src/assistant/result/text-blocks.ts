@@ -81,10 +81,15 @@ class BlockReader {
   }
 
   endBlock(look: Look): void {
-    const text = this.#text.replace(/ *\n */g, look.isVerbatim ? "$&" : "\n");
+    const text = look.isVerbatim
+      ? this.#text.replace(/^\s*\n|\s+$/g, "")
+      : this.#text
+          .replace(/ +/g, " ")
+          .replace(/ ?\n ?/g, "\n")
+          .trim();
     this.#text = "";
-    if (text.trim() === "") return;
-    this.blocks.push({ ...look, text: text.trim(), marker: this.#marker });
+    if (text === "") return;
+    this.blocks.push({ ...look, text, marker: this.#marker });
     this.#marker = "";
   }
 
