@@ -1,4 +1,5 @@
 export { analytics } from "./analytics/client.ts";
+export { type AppUpdate, appStore } from "./app-store/client.ts";
 export { type AssistantOptions, assistant } from "./assistant/client.ts";
 export { AssistantError, type AssistantFailure } from "./assistant/messages.ts";
 export { type AttributionOptions, attribution, type Revenue } from "./attribution/client.ts";

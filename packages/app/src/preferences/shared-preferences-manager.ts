@@ -31,6 +31,12 @@ export const SharedPreferencesManager = {
     return isShown;
   },
 
+  /** When the user was last offered a newer version, in milliseconds since the epoch. */
+  get updateAlertTime(): number {
+    return readInteger("updateAlertTime", 0);
+  },
+  setUpdateAlertTime: (time: number) => settings.set("updateAlertTime", time),
+
   /** The paths of the bookmarked documents. */
   getSaveList(): string[] {
     const paths = settings.get("fileSave");

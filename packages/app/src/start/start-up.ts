@@ -18,6 +18,7 @@ import { AppConfig } from "./app-config.ts";
 import { enterApplication } from "./enter-application.ts";
 import { showPage } from "./notification-tap.ts";
 import { ShortcutUtils } from "./shortcut-utils.ts";
+import { initUpgrader } from "./update/init-upgrader.ts";
 
 /** Waits for what the first screen needs, and opens it in place of the splash. */
 export async function startUp(setPercent: (percent: number) => void): Promise<void> {
@@ -29,10 +30,15 @@ export async function startUp(setPercent: (percent: number) => void): Promise<vo
   await received;
   Global.documentPath = documentsPath;
   Global.tempPath = temporaryPath;
-  PermissionUtil.requestPermissionNotificationDefault();
+  // The browser's own question, which comes with the next tap, would hide what greets a new user.
+  const { isFirstUseApp } = SharedPreferencesManager;
+  if (!isFirstUseApp) PermissionUtil.requestPermissionNotificationDefault();
   await AppConfig.access;
   setPercent(99);
-  await Promise.all([placements.initialize(), prepareGreeting()]);
+  // Where these can't be loaded, their own page says so.
+  const greeting = isFirstUseApp && import("./greeting-screens.ts").catch(() => undefined);
+  await Promise.all([placements.initialize(), greeting]);
+  if (!isFromShortcut) await initUpgrader();
   await placements.show(isFromShortcut ? "interSplashFromUninstall" : "splash");
 
   Global.isStartupDone = true;
@@ -44,13 +50,6 @@ export async function startUp(setPercent: (percent: number) => void): Promise<vo
     announceDocuments();
   });
   if (settings.takeDamage()) showErrorDialog(L10n.tr.settingsReset, L10n.tr.settingsResetText);
-}
-
-/** The screens of the first use are there at once when they open, and nobody else loads them. */
-async function prepareGreeting(): Promise<void> {
-  if (!SharedPreferencesManager.isFirstUseApp) return;
-  // Where that fails, the screen's own page says so.
-  await import("./greeting-screens.ts").catch(() => undefined);
 }
 
 function showFirstScreen(isFromShortcut: boolean): void {

@@ -1,3 +1,4 @@
+import { appStore } from "@paperlon/platform";
 import { createElement, type ReactNode, useState } from "react";
 import { AIService } from "../../src/assistant/service/ai-service.ts";
 import { readHtml } from "../../src/assistant/service/read-html.ts";
@@ -12,6 +13,7 @@ import { appRouter } from "../../src/navigation/app-router.ts";
 import { useBackGuard } from "../../src/navigation/route-context.ts";
 import { SharedPreferencesManager } from "../../src/preferences/shared-preferences-manager.ts";
 import { handleTapActionOnNotification } from "../../src/start/notification-tap.ts";
+import { initUpgrader } from "../../src/start/update/init-upgrader.ts";
 import "../../src/main.ts";
 
 /** A part of a page that takes back for itself, once. */
@@ -28,6 +30,7 @@ function Guard({ onBack, children }: { onBack: () => void; children?: ReactNode 
 const parts = {
   AIService,
   appRouter,
+  appStore,
   BottomSheet,
   chooseSignature,
   ColorsTab,
@@ -36,6 +39,7 @@ const parts = {
   FileModel,
   Guard,
   handleTapActionOnNotification,
+  initUpgrader,
   LoadingOverlay,
   readHtml,
   SharedPreferencesManager,

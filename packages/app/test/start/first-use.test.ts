@@ -35,11 +35,12 @@ test("a new user is greeted in the language that they choose, and only once", as
   await page.getByRole("button", { name: "تم" }).click();
   const next = page.getByRole("button", { name: "التالي" });
   await next.click();
+  await page.evaluate(() => stage.handleTapActionOnNotification("openRecent"));
   await page.goBack();
   await next.click();
   await next.click();
   await page.getByRole("button", { name: "البدء" }).click();
-  await shell(page).waitFor();
+  expect(await shell(page).locator("[aria-current]").textContent()).toBe("المستندات");
 
   const loaded: string[] = [];
   page.on("request", (request) => loaded.push(request.url()));

@@ -45,6 +45,36 @@ test("a tap on a notification leads to its page of the shell, also where the she
   await expect.poll(current).toBe("Recent");
 });
 
+test.each([true, false])(
+  "a newer version is offered, and who need not take it goes on: %j",
+  async (isForced) => {
+    const other = await application.open();
+    const app_config = { is_force_update: isForced };
+    const json = { values: { app_config }, isFresh: true };
+    await other.route("**/configuration", (route) => route.fulfill({ json }));
+    await other.reload();
+    await other.getByRole("navigation").waitFor();
+    const offer = (isUrgent: boolean) =>
+      other.evaluate(async (isUrgent) => {
+        stage.appStore.findUpdate = async () => ({ version: "2.0", installed: "1.0", isUrgent });
+        await stage.initUpgrader();
+      }, isUrgent);
+    const offered = offer(true).then(
+      () => "over",
+      () => "closed",
+    );
+    const dialog = other.getByRole("dialog");
+    await dialog.getByRole("button", { name: "Update now" }).click();
+    if (isForced) {
+      expect(await dialog.getByRole("button").allTextContents()).toEqual(["Update now"]);
+    } else {
+      expect(await offered).toBe("over");
+      await offer(false);
+    }
+    await other.context().close();
+  },
+);
+
 test("damaged settings are reset, and the page says so once", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   const entries = readdirSync(application.settings, { withFileTypes: true });

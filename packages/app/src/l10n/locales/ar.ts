@@ -218,6 +218,9 @@ export const ar: Translation = {
   unlockPDF: "فتح قفل ملف PDF",
   unlockPdfSuccess: "تم فتح قفل ملف PDF",
   unSelect: "إلغاء التحديد",
+  updateApp: "تحديث التطبيق؟",
+  updateNow: "التحديث الآن",
+  updateQuestion: "هل تريد تحديثه الآن؟",
   viewFiles: "عرض الملفات",
   watermark: "علامة مائية",
   watermarkContent: "نص العلامة المائية",
@@ -263,6 +266,8 @@ export const ar: Translation = {
   selected: "تم تحديد {count}",
   shareMessage:
     "أشارك هذا الملف عبر {appName}، فهو يسهّل عرض المستندات وتعديلها. يمكنك تجربته هنا: {link}",
+  updateText:
+    "يتوفّر إصدار جديد من {appName}! الإصدار {newVersion} متاح الآن، ولديك الإصدار {version}.",
   valueResults: {
     zero: "لا توجد نتائج",
     one: "نتيجة واحدة",

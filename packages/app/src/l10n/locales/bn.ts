@@ -218,6 +218,9 @@ export const bn: Translation = {
   unlockPDF: "PDF আনলক করুন",
   unlockPdfSuccess: "PDF আনলক করা হয়েছে",
   unSelect: "বাদ দিন",
+  updateApp: "অ্যাপ আপডেট করবেন?",
+  updateNow: "এখনই আপডেট করুন",
+  updateQuestion: "আপনি কি এখনই আপডেট করতে চান?",
   viewFiles: "ফাইল দেখুন",
   watermark: "ওয়াটারমার্ক",
   watermarkContent: "ওয়াটারমার্কের লেখা",
@@ -245,6 +248,8 @@ export const bn: Translation = {
   selected: "{count}টি বেছে নেওয়া হয়েছে",
   shareMessage:
     "এই ফাইলটি {appName} দিয়ে শেয়ার করছি। এতে ডকুমেন্ট দেখা ও এডিট করা খুব সহজ। এখানে ব্যবহার করে দেখুন: {link}",
+  updateText:
+    "{appName}-এর একটি নতুন সংস্করণ এসেছে! সংস্করণ {newVersion} এখন পাওয়া যাচ্ছে, আপনার কাছে আছে {version}।",
   valueResults: { zero: "কোনো ফলাফল নেই", one: "1টি ফলাফল", other: "{count}টি ফলাফল" },
   whyUninstallApp: "{appName} কেন আনইনস্টল করবেন?",
 

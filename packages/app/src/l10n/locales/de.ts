@@ -222,6 +222,9 @@ export const de: Translation = {
   unlockPDF: "PDF entsperren",
   unlockPdfSuccess: "PDF entsperrt",
   unSelect: "Abwählen",
+  updateApp: "App aktualisieren?",
+  updateNow: "Jetzt aktualisieren",
+  updateQuestion: "Möchtest du sie jetzt aktualisieren?",
   viewFiles: "Dateien ansehen",
   watermark: "Wasserzeichen",
   watermarkContent: "Text des Wasserzeichens",
@@ -253,6 +256,8 @@ export const de: Translation = {
   selected: "{count} ausgewählt",
   shareMessage:
     "Ich teile diese Datei mit {appName} – damit lassen sich Dokumente ganz leicht ansehen und bearbeiten. Probier es aus: {link}",
+  updateText:
+    "Es gibt eine neue Version von {appName}! Version {newVersion} ist verfügbar, du hast {version}.",
   valueResults: { zero: "Keine Ergebnisse", one: "1 Ergebnis", other: "{count} Ergebnisse" },
   whyUninstallApp: "Warum möchtest du {appName} deinstallieren?",
 

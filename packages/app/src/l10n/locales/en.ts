@@ -226,6 +226,9 @@ export const en = {
   unlockPDF: "Unlock PDF",
   unlockPdfSuccess: "Unlock PDF Successfully!",
   unSelect: "Unselect",
+  updateApp: "Update App?",
+  updateNow: "Update now",
+  updateQuestion: "Would you like to update it now?",
   viewFiles: "View Files",
   watermark: "Watermark",
   watermarkContent: "Watermark content",
@@ -254,6 +257,8 @@ export const en = {
   selected: "Selected: {count}",
   shareMessage:
     "Sharing this file via {appName} – super easy to view & edit. You can try it here: {link}",
+  updateText:
+    "A new version of {appName} is available! Version {newVersion} is now available – you have {version}.",
   valueResults: { zero: "No result", one: "1 result", other: "{count} results" },
   whyUninstallApp: "Why uninstall {appName}?",
 

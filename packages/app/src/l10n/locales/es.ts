@@ -219,6 +219,9 @@ export const es: Translation = {
   unlockPDF: "Desbloquear PDF",
   unlockPdfSuccess: "El PDF se ha desbloqueado",
   unSelect: "Desmarcar",
+  updateApp: "¿Actualizar la aplicación?",
+  updateNow: "Actualizar ahora",
+  updateQuestion: "¿Quieres actualizarla ahora?",
   viewFiles: "Ver archivos",
   watermark: "Marca de agua",
   watermarkContent: "Texto de la marca de agua",
@@ -250,6 +253,8 @@ export const es: Translation = {
   selected: "Seleccionados: {count}",
   shareMessage:
     "Comparto este archivo con {appName}: ver y editar documentos es muy fácil. Pruébalo aquí: {link}",
+  updateText:
+    "¡Hay una nueva versión de {appName}! La versión {newVersion} ya está disponible; tienes la {version}.",
   valueResults: { zero: "Sin resultados", one: "1 resultado", other: "{count} resultados" },
   whyUninstallApp: "¿Por qué quieres desinstalar {appName}?",
 

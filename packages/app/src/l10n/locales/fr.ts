@@ -220,6 +220,9 @@ export const fr: Translation = {
   unlockPDF: "Déverrouiller le PDF",
   unlockPdfSuccess: "PDF déverrouillé",
   unSelect: "Désélectionner",
+  updateApp: "Mettre à jour l’application\u00a0?",
+  updateNow: "Mettre à jour",
+  updateQuestion: "Voulez-vous la mettre à jour maintenant\u00a0?",
   viewFiles: "Voir les fichiers",
   watermark: "Filigrane",
   watermarkContent: "Texte du filigrane",
@@ -251,6 +254,8 @@ export const fr: Translation = {
   selected: "Sélection\u00a0: {count}",
   shareMessage:
     "Je partage ce fichier avec {appName}, très pratique pour lire et modifier des documents. Essayez-le ici\u00a0: {link}",
+  updateText:
+    "Une nouvelle version de {appName} est disponible\u00a0! La version {newVersion} est sortie, vous avez la {version}.",
   valueResults: { zero: "Aucun résultat", one: "1 résultat", other: "{count} résultats" },
   whyUninstallApp: "Pourquoi désinstaller {appName}\u00a0?",
 

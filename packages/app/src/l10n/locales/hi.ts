@@ -218,6 +218,9 @@ export const hi: Translation = {
   unlockPDF: "PDF अनलॉक करें",
   unlockPdfSuccess: "PDF अनलॉक हो गई",
   unSelect: "चुना हुआ हटाएं",
+  updateApp: "ऐप अपडेट करें?",
+  updateNow: "अभी अपडेट करें",
+  updateQuestion: "क्या आप इसे अभी अपडेट करना चाहते हैं?",
   viewFiles: "फ़ाइलें देखें",
   watermark: "वॉटरमार्क",
   watermarkContent: "वॉटरमार्क का टेक्स्ट",
@@ -245,6 +248,7 @@ export const hi: Translation = {
   selected: "चुनी गई फ़ाइलें: {count}",
   shareMessage:
     "यह फ़ाइल {appName} से शेयर की जा रही है। इसमें दस्तावेज़ देखना और उनमें बदलाव करना बहुत आसान है। इसे यहां आज़माएं: {link}",
+  updateText: "{appName} का नया संस्करण आ गया है! संस्करण {newVersion} अब उपलब्ध है, आपके पास {version} है।",
   valueResults: { zero: "कोई नतीजा नहीं", one: "1 नतीजा", other: "{count} नतीजे" },
   whyUninstallApp: "{appName} को अनइंस्टॉल क्यों करना है?",
 

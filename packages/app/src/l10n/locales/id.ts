@@ -219,6 +219,9 @@ export const id: Translation = {
   unlockPDF: "Buka kunci PDF",
   unlockPdfSuccess: "Kunci PDF berhasil dibuka",
   unSelect: "Batal pilih",
+  updateApp: "Perbarui aplikasi?",
+  updateNow: "Perbarui sekarang",
+  updateQuestion: "Ingin memperbaruinya sekarang?",
   viewFiles: "Lihat file",
   watermark: "Watermark",
   watermarkContent: "Teks watermark",
@@ -243,6 +246,8 @@ export const id: Translation = {
   selected: "{count} dipilih",
   shareMessage:
     "Saya membagikan file ini lewat {appName}. Melihat dan mengedit dokumen jadi sangat mudah. Coba di sini: {link}",
+  updateText:
+    "Versi baru {appName} sudah ada! Versi {newVersion} kini tersedia, Anda memakai versi {version}.",
   valueResults: { zero: "Tidak ada hasil", one: "1 hasil", other: "{count} hasil" },
   whyUninstallApp: "Mengapa Anda meng-uninstal {appName}?",
 

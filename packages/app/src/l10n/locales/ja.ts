@@ -220,6 +220,9 @@ export const ja: Translation = {
   unlockPDF: "PDFのロックを解除",
   unlockPdfSuccess: "PDFのロックを解除しました",
   unSelect: "選択を解除",
+  updateApp: "アプリを更新しますか？",
+  updateNow: "今すぐ更新",
+  updateQuestion: "今すぐ更新しますか？",
   viewFiles: "ファイルを見る",
   watermark: "透かし",
   watermarkContent: "透かしのテキスト",
@@ -244,6 +247,8 @@ export const ja: Translation = {
   selected: "{count}件選択中",
   shareMessage:
     "このファイルを{appName}で共有します。ドキュメントの閲覧も編集もとても簡単です。こちらからお試しください: {link}",
+  updateText:
+    "{appName}の新しいバージョンがあります。バージョン{newVersion}を利用できます（現在は{version}）。",
   valueResults: { zero: "検索結果なし", one: "1件の検索結果", other: "{count}件の検索結果" },
   whyUninstallApp: "{appName}をアンインストールする理由は何ですか？",
 

@@ -218,6 +218,9 @@ export const ko: Translation = {
   unlockPDF: "PDF 잠금 해제",
   unlockPdfSuccess: "PDF 잠금을 해제했습니다",
   unSelect: "선택 해제",
+  updateApp: "앱을 업데이트할까요?",
+  updateNow: "지금 업데이트",
+  updateQuestion: "지금 업데이트하시겠어요?",
   viewFiles: "파일 보기",
   watermark: "워터마크",
   watermarkContent: "워터마크 텍스트",
@@ -242,6 +245,8 @@ export const ko: Translation = {
   selected: "{count}개 선택됨",
   shareMessage:
     "{appName} 앱으로 이 파일을 공유합니다. 문서를 아주 쉽게 보고 편집할 수 있어요. 여기에서 사용해 보세요: {link}",
+  updateText:
+    "{appName}의 새 버전이 나왔습니다! {newVersion} 버전을 사용할 수 있습니다. 현재 버전은 {version}입니다.",
   valueResults: { zero: "검색결과 없음", one: "검색결과 1개", other: "검색결과 {count}개" },
   whyUninstallApp: "{appName} 앱을 제거하는 이유가 무엇인가요?",
 

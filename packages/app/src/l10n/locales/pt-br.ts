@@ -92,6 +92,8 @@ export const ptBr: Partial<Translation> = {
   unableToViewTheFile: "Não é possível ver o arquivo",
   uninstallText:
     "Abra o menu na parte de cima da janela do Paperlon e desinstale por lá; no celular, toque e segure o ícone. Seus documentos ficam onde estão.",
+  updateApp: "Atualizar o aplicativo?",
+  updateQuestion: "Quer atualizá-lo agora?",
   viewFiles: "Ver arquivos",
   watermark: "Marca-d’água",
   watermarkContent: "Texto da marca-d’água",
@@ -113,6 +115,8 @@ export const ptBr: Partial<Translation> = {
   pleaseEnterReasonForUninstalling: "Conte por que você está desinstalando o {appName}.",
   shareMessage:
     "Estou compartilhando este arquivo pelo {appName}. É muito fácil ver e editar documentos. Experimente aqui: {link}",
+  updateText:
+    "Há uma nova versão do {appName}! A versão {newVersion} já está disponível; você tem a {version}.",
   whyUninstallApp: "Por que desinstalar o {appName}?",
 
   nameTaken: "Já existe um arquivo com este nome",

@@ -220,6 +220,9 @@ export const pt: Translation = {
   unlockPDF: "Desbloquear PDF",
   unlockPdfSuccess: "PDF desbloqueado",
   unSelect: "Desmarcar",
+  updateApp: "Atualizar a aplicação?",
+  updateNow: "Atualizar agora",
+  updateQuestion: "Quer atualizá-la agora?",
   viewFiles: "Ver ficheiros",
   watermark: "Marca de água",
   watermarkContent: "Texto da marca de água",
@@ -251,6 +254,8 @@ export const pt: Translation = {
   selected: "Selecionados: {count}",
   shareMessage:
     "Partilho este ficheiro com o {appName}: é muito fácil ver e editar documentos. Experimente aqui: {link}",
+  updateText:
+    "Há uma nova versão do {appName}! A versão {newVersion} já está disponível; tem a {version}.",
   valueResults: { zero: "Sem resultados", one: "1 resultado", other: "{count} resultados" },
   whyUninstallApp: "Porque quer desinstalar o {appName}?",
 

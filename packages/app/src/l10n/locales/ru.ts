@@ -220,6 +220,9 @@ export const ru: Translation = {
   unlockPDF: "Снять защиту с PDF",
   unlockPdfSuccess: "Защита с PDF снята",
   unSelect: "Снять выбор",
+  updateApp: "Обновить приложение?",
+  updateNow: "Обновить",
+  updateQuestion: "Обновить его сейчас?",
   viewFiles: "Просмотр файлов",
   watermark: "Водяной знак",
   watermarkContent: "Текст водяного знака",
@@ -261,6 +264,8 @@ export const ru: Translation = {
   selected: "Выбрано: {count}",
   shareMessage:
     "Отправляю файл через {appName} — в нём легко читать и редактировать документы. Попробуйте: {link}",
+  updateText:
+    "Вышла новая версия {appName}! Доступна версия {newVersion}, у вас установлена {version}.",
   valueResults: {
     zero: "Ничего не найдено",
     one: "{count} результат",

@@ -219,6 +219,9 @@ export const tr: Translation = {
   unlockPDF: "PDF kilidini aç",
   unlockPdfSuccess: "PDF’nin kilidi açıldı",
   unSelect: "Seçimi kaldır",
+  updateApp: "Uygulama güncellensin mi?",
+  updateNow: "Şimdi güncelle",
+  updateQuestion: "Şimdi güncellemek istiyor musunuz?",
   viewFiles: "Dosyaları görüntüle",
   watermark: "Filigran",
   watermarkContent: "Filigran metni",
@@ -246,6 +249,8 @@ export const tr: Translation = {
   selected: "{count} seçildi",
   shareMessage:
     "Bu dosyayı {appName} ile paylaşıyorum. Belgeleri görüntülemek ve düzenlemek çok kolay. Buradan deneyin: {link}",
+  updateText:
+    "{appName} için yeni bir sürüm var! {newVersion} sürümü hazır, sizdeki sürüm {version}.",
   valueResults: { zero: "Sonuç yok", one: "1 sonuç", other: "{count} sonuç" },
   whyUninstallApp: "{appName} uygulamasını neden kaldırıyorsunuz?",
 

@@ -195,6 +195,9 @@ export const zhHans: Partial<Translation> = {
   unlockPDF: "解锁 PDF",
   unlockPdfSuccess: "PDF 已解锁",
   unSelect: "取消选择",
+  updateApp: "更新应用？",
+  updateNow: "立即更新",
+  updateQuestion: "要立即更新吗？",
   viewFiles: "查看文件",
   watermark: "水印",
   watermarkContent: "水印文字",
@@ -216,6 +219,7 @@ export const zhHans: Partial<Translation> = {
   pleaseEnterReasonForUninstalling: "请输入你卸载 {appName} 的原因。",
   selected: "已选择 {count} 个",
   shareMessage: "我用 {appName} 分享这个文件，查看和编辑文档都很简单。立即试用：{link}",
+  updateText: "{appName} 有新版本！{newVersion} 版现已推出，您当前使用的是 {version} 版。",
   valueResults: { zero: "没有结果", one: "1 条结果", other: "{count} 条结果" },
   whyUninstallApp: "为什么要卸载 {appName}？",
 

@@ -219,6 +219,9 @@ export const zh: Translation = {
   unlockPDF: "解鎖 PDF",
   unlockPdfSuccess: "PDF 已解鎖",
   unSelect: "取消選取",
+  updateApp: "更新應用程式？",
+  updateNow: "立即更新",
+  updateQuestion: "要立即更新嗎？",
   viewFiles: "查看檔案",
   watermark: "浮水印",
   watermarkContent: "浮水印文字",
@@ -242,6 +245,7 @@ export const zh: Translation = {
   pleaseEnterReasonForUninstalling: "請輸入你解除安裝 {appName} 的原因。",
   selected: "已選取 {count} 個",
   shareMessage: "我用 {appName} 分享這個檔案，檢視和編輯文件都很簡單。立即試用：{link}",
+  updateText: "{appName} 有新版本！{newVersion} 版現已推出，您目前使用的是 {version} 版。",
   valueResults: { zero: "沒有結果", one: "1 項結果", other: "{count} 項結果" },
   whyUninstallApp: "為什麼要解除安裝 {appName}？",
 
