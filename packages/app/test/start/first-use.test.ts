@@ -78,6 +78,12 @@ test("a file from outside opens once the new user was greeted", async () => {
   await shell(page).waitFor();
 });
 
+test("the documents are listed before anybody comes to the lists", async () => {
+  const page = await application.openNew();
+  await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
+  await page.getByText("report.pdf").waitFor();
+});
+
 test("whoever has bookmarks is no new user", async () => {
   const page = await application.openNew();
   await page.evaluate(() => stage.SharedPreferencesManager.changeSaveList({ add: ["/a.pdf"] }));
