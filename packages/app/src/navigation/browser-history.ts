@@ -1,6 +1,9 @@
 /** How long a surplus entry stays for whatever opens next, in milliseconds. */
 const patience = 500;
 
+/** How late a busy page may hear of a press, in milliseconds. */
+const lateness = 1000;
+
 /**
  * Keeps the browser's history as deep as there are things that its back button can close. A press
  * has already taken an entry away when the page hears of it, so whatever stays open gets a new one.
@@ -10,6 +13,8 @@ export class BrowserHistory {
   #depth = 0;
   #wanted = 0;
   #isMoving = false;
+  /** When the page last made an entry. */
+  #growth = Number.NEGATIVE_INFINITY;
   #trimming: ReturnType<typeof setTimeout> | undefined;
 
   constructor(onBack: () => void) {
@@ -40,10 +45,13 @@ export class BrowserHistory {
   }
 
   readonly #onPopState = ({ state }: PopStateEvent) => {
-    const isPress = !this.#isMoving && depthOf(state) < this.#depth;
+    const depth = depthOf(state);
+    const isPress = !this.#isMoving && depth < this.#depth;
+    // It leads past the entry of what has opened since, which nobody wanted to close.
+    const isLate = depth < this.#depth - 1 && performance.now() - this.#growth < lateness;
     this.#isMoving = false;
-    this.#depth = depthOf(state);
-    if (isPress) this.#onBack();
+    this.#depth = depth;
+    if (isPress && !isLate) this.#onBack();
     // What closes does so before the next task, and needs no new entry then.
     setTimeout(() => this.#settle());
   };
@@ -51,7 +59,10 @@ export class BrowserHistory {
   #settle(): void {
     clearTimeout(this.#trimming);
     if (this.#isMoving) return;
-    while (this.#depth < this.#wanted) history.pushState({ depth: ++this.#depth }, "");
+    while (this.#depth < this.#wanted) {
+      history.pushState({ depth: ++this.#depth }, "");
+      this.#growth = performance.now();
+    }
     if (this.#depth > this.#wanted) this.#trimming = setTimeout(() => this.#trim(), patience);
   }
 

@@ -60,6 +60,26 @@ test("back closes what is on top, down to the shell", async () => {
   expect(await depth()).toBe(0);
 });
 
+test("back leaves alone what has opened since it was pressed", async () => {
+  await openSearch();
+  await search().waitFor();
+  await page.evaluate(() => {
+    setTimeout(() => {
+      const end = performance.now() + 800;
+      while (performance.now() < end);
+      void stage.DialogWidget.show("Delete");
+    });
+  });
+  await page.goBack();
+  await dialog().waitFor();
+  await expect.poll(depth).toBe(2);
+  expect(await dialog().isVisible()).toBe(true);
+
+  await page.goBack();
+  await dialog().waitFor({ state: "detached" });
+  expect(await search().isVisible()).toBe(true);
+});
+
 test("back closes dialogs that are no routes, the topmost first, and leaves the page below", async () => {
   await openSearch();
   await search().waitFor();
