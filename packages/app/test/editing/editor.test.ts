@@ -96,6 +96,11 @@ test("a picture keeps its proportions, and lies in the file where a hand has put
 test("nothing is written before the check, and what could not be written is still there", async () => {
   const page = await edit("lease.pdf");
   await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).waitFor();
+  await page.goBack();
+  // Nothing was typed.
+  await page.getByRole("heading", { name: "Edit PDF" }).waitFor();
+  await button(page, "Add text").click();
   await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
   await page.keyboard.press("Enter");
   const text = page.locator("[data-page] text");

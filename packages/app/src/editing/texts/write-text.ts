@@ -11,10 +11,11 @@ interface WritingOptions {
 
 /** Has the user write a placed text, which follows on its page. One without letters goes. */
 export async function writeText(
-  { controller }: Editor,
+  editor: Editor,
   drawing: Drawing<DrawnText>,
   options: WritingOptions,
 ): Promise<void> {
+  const { controller } = editor;
   const { text, color } = drawing.look;
   const isNew = text === "";
   const geometry = await controller.getPageGeometry(drawing.pageNumber);
@@ -31,6 +32,10 @@ export async function writeText(
       controller.previewDrawing(drawing, kept);
     },
   });
-  if (drawing.look.text.trim() === "") controller.removeDrawing(drawing);
-  else controller.changeDrawing(drawing, {});
+  if (drawing.look.text.trim() !== "") {
+    controller.changeDrawing(drawing, {});
+  } else {
+    editor.update({ taken: undefined });
+    controller.removeDrawing(drawing);
+  }
 }
