@@ -29,6 +29,8 @@ export function followGreetings(ads: MyAds): void {
   ads.listen(({ adKey, status }) => {
     if (adKey !== "inter_resume") return;
     if (status === "shown") showFollower = prepareFullNative(ads, "nativeFullInterOtherApp");
-    if (status === "dismiss") void showFollower?.();
+    if (status !== "dismiss") return;
+    void showFollower?.();
+    showFollower = undefined;
   });
 }
