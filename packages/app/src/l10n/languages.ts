@@ -31,8 +31,6 @@ export const Languages = {
   chineseTraditional: define("zh", "TW", "中文 (繁體)", "Chinese Traditional"),
 };
 
-export type LanguageName = keyof typeof Languages;
-
 /** The first of the device's languages that is on offer, if one is. */
 export function findDeviceLanguage(): Language | undefined {
   const locale = findLocale(navigator.languages);

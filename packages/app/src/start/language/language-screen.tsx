@@ -84,7 +84,7 @@ function LanguageList() {
         </>
       )}
       {languages.map((language) => (
-        <LanguageItem key={language.nativeName + language.caption} language={language} />
+        <LanguageItem key={language.locale} language={language} />
       ))}
     </main>
   );
