@@ -41,8 +41,8 @@ export function AIGuideScreen({ isTranslate }: Routes["AIGuideRoute"]) {
         <Button onClick={() => appRouter.push("AIFilePickerRoute", { isAITranslate: isTranslate })}>
           {isTranslate ? tr.startAITranslate : tr.startAISummary}
         </Button>
-        <Advertisement place="bannerAssistant" />
       </footer>
+      <Advertisement place="bannerAssistant" />
     </main>
   );
 }

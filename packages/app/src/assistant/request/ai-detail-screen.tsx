@@ -100,8 +100,8 @@ export function AIDetailScreen(props: Routes["AIDetailRoute"]) {
       <footer className={styles.footer}>
         <p>{tr.textGoesTo(isolate(AIService.address))}</p>
         <Button onClick={start}>{isAITranslate ? tr.startTranslate : tr.startSummary}</Button>
-        <Advertisement place="bannerAssistant" />
       </footer>
+      <Advertisement place="bannerAssistant" />
     </main>
   );
 }

@@ -63,8 +63,8 @@ export function AIResultScreen(result: Routes["AIResultRoute"]) {
         <Button icon="download" onClick={download}>
           {tr.download}
         </Button>
-        <Advertisement place="bannerAssistant" />
       </footer>
+      <Advertisement place="bannerAssistant" />
     </main>
   );
 }
