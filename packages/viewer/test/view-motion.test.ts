@@ -150,6 +150,30 @@ test("scrolls with two unsteady fingers without a zoom, and runs on when they le
   expect(scrollable.scale).toBe(1);
 });
 
+test("follows a pinch also back to where it began, and stands still after one that can't zoom", () => {
+  const finger = (id: number, y: number) => {
+    return { id, type: "touch", x: 200, y, time: performance.now() };
+  };
+  motion.pointerDown(finger(1, 600));
+  motion.pointerDown(finger(2, 400));
+  const scales = [390, 340, 390].map((y) => {
+    motion.pointerMove(finger(2, y));
+    return scrollable.scale;
+  });
+  expect(scales).toEqual([1, expect.closeTo(1.3), expect.closeTo(1.05)]);
+  for (let y = 380; y <= 560; y += 20) {
+    vi.advanceTimersByTime(10);
+    motion.pointerMove(finger(2, y));
+  }
+  expect(scrollable.scale).toBe(1);
+  motion.pointerUp(finger(2, 560));
+  const before = scrollable.currentOffset;
+  vi.advanceTimersByTime(10);
+  motion.pointerUp(finger(1, 600));
+  vi.advanceTimersByTime(500);
+  expect(scrollable.currentOffset).toEqual(before);
+});
+
 test("keeps a zoom made while a pointer drags", () => {
   const mouse = (y: number) => ({ id: 1, type: "mouse", x: 200, y, time: performance.now() });
   motion.pointerDown(mouse(400));

@@ -20,8 +20,6 @@ export interface GestureListener {
   onEnd(velocityX: number, velocityY: number): void;
 }
 
-type Velocity = readonly [x: number, y: number];
-
 /** Movements older than this say nothing about the speed at the end. */
 const velocityTime = 100;
 const restTime = 40;
@@ -37,12 +35,13 @@ export class PointerGestures {
   readonly #pointers = new Map<number, Pointer>();
   /** How far apart the pointers lay, and the scale, when the last one came or went. */
   #grip = { spread: 0, scale: 1 };
+  /** How much of the change of that distance doesn't zoom. A pinch makes up for it as it goes on. */
+  #slack = zoomSlack;
   /** Where the pointers lay when they last moved the view, or came or went. */
   #centre = new PdfPoint(0, 0);
   #isDragging = false;
+  /** How far each movement went. */
   #trail: { x: number; y: number; time: number }[] = [];
-  /** The first of two fingers that scrolled has left: they seldom do so at the same moment. */
-  #parting: { readonly velocity: Velocity; readonly time: number } | undefined;
 
   constructor(scrollable: PdfScrollable, listener: GestureListener) {
     this.#scrollable = scrollable;
@@ -63,7 +62,7 @@ export class PointerGestures {
   down(pointer: Pointer, isNoTap: boolean): void {
     // The others are the hand that holds it.
     if (pointer.type === "pen") for (const other of this.#pointers.values()) this.cancel(other);
-    this.#parting = undefined;
+    this.#trail = [];
     this.#taps.down(pointer);
     this.#pointers.set(pointer.id, pointer);
     if (isNoTap || this.#pointers.size > 1) this.#taps.cancel();
@@ -82,13 +81,12 @@ export class PointerGestures {
       return;
     }
     const { centre, spread } = this.#measure();
-    const grip = this.#grip;
     // Only a pinch zooms: while one finger drags, the scale may change in other ways.
-    const scale =
-      grip.spread > 0 ? grip.scale * steady(spread / grip.spread) : this.#scrollable.scale;
+    const scale = this.#grip.spread > 0 ? this.#pinch(spread) : this.#scrollable.scale;
     this.#scrollable.zoomAt(scale, this.#centre, centre);
+    const { x, y } = this.#centre;
+    this.#trail.push({ x: centre.x - x, y: centre.y - y, time: pointer.time });
     this.#centre = centre;
-    this.#trail.push({ x: centre.x, y: centre.y, time: pointer.time });
     this.#listener.onMove();
   }
 
@@ -104,29 +102,33 @@ export class PointerGestures {
     if (!this.#pointers.delete(pointer.id)) return;
     this.#taps.forget();
     this.#trail = [];
-    this.#parting = undefined;
     this.#release(pointer.time);
   }
 
   #release(time: number): void {
-    const parting = this.#parting;
-    const isTogether = parting && time - parting.time <= velocityTime;
-    const velocity = isTogether ? parting.velocity : this.#velocityAt(time);
     if (this.#pointers.size > 0) {
-      const hasZoomed = this.#scrollable.scale !== this.#grip.scale;
-      this.#parting = hasZoomed ? undefined : { velocity, time };
+      // Fingers seldom leave at the same moment. The pages run on after a scroll, and not after a pinch.
+      if (this.#slack === 0) this.#trail = [];
       this.#takeGrip();
     } else if (this.#isDragging) {
       this.#isDragging = false;
-      this.#listener.onEnd(...velocity);
+      this.#listener.onEnd(...this.#velocityAt(time));
     }
   }
 
   #takeGrip(): void {
     const { centre, spread } = this.#measure();
     this.#grip = { spread, scale: this.#scrollable.scale };
+    this.#slack = zoomSlack;
     this.#centre = centre;
-    this.#trail = [];
+  }
+
+  /** Fingers that only scroll never keep their distance. Returns the scale that is meant by it. */
+  #pinch(spread: number): number {
+    const change = Math.log(spread / this.#grip.spread);
+    const size = Math.abs(change);
+    this.#slack = Math.min(this.#slack, Math.max(0, 2 * zoomSlack - size));
+    return this.#grip.scale * Math.exp(Math.sign(change) * Math.max(0, size - this.#slack));
   }
 
   /** The pointers' centre and their mean distance from it. */
@@ -141,19 +143,12 @@ export class PointerGestures {
     return { centre, spread: mean(({ x, y }) => Math.hypot(x - centre.x, y - centre.y)) };
   }
 
-  #velocityAt(time: number): Velocity {
-    const last = this.#trail.at(-1);
-    const first = this.#trail.find((step) => time - step.time <= velocityTime);
-    if (!last || !first || last.time <= first.time || time - last.time > restTime) return [0, 0];
+  #velocityAt(time: number): [x: number, y: number] {
+    const [first, ...others] = this.#trail.filter((step) => time - step.time <= velocityTime);
+    const last = others.at(-1);
+    if (!last || last.time <= first.time || time - last.time > restTime) return [0, 0];
     const seconds = (last.time - first.time) / 1000;
-    return [(last.x - first.x) / seconds, (last.y - first.y) / seconds];
+    const distance = (axis: "x" | "y") => others.reduce((sum, step) => sum + step[axis], 0);
+    return [distance("x") / seconds, distance("y") / seconds];
   }
-}
-
-/** Fingers that only scroll never keep their distance: small changes of it count as none, and large ones in full. */
-function steady(ratio: number): number {
-  const change = Math.log(ratio);
-  const size = Math.abs(change);
-  const counted = Math.min(size, Math.max(0, 2 * (size - zoomSlack)));
-  return Math.exp(Math.sign(change) * counted);
 }
