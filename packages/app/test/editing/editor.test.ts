@@ -146,7 +146,23 @@ test("a text is seen above the keyboard while it is typed, and a document from o
   await expect.poll(room).toBeGreaterThan(0);
 
   await page.keyboard.press("Enter");
-  await button(page, "Save").click();
+  await sheet.waitFor({ state: "detached" });
+  const { x, y, width } = (await frame(page).boundingBox())!;
+  const input = await page.context().newCDPSession(page);
+  for (const [type, distance] of [
+    ["touchStart", 0],
+    ["touchMove", 30],
+    ["touchMove", 90],
+    ["touchEnd", 0],
+  ] as const) {
+    const touchPoints = [{ x: x + width / 2, y: y + 10 + distance }];
+    await input.send("Input.dispatchTouchEvent", {
+      type,
+      touchPoints: type === "touchEnd" ? [] : touchPoints,
+    });
+  }
+  // The browser doesn't take it for the end of that movement.
+  await button(page, "Save").tap();
   await page.getByText("Edit PDF Successfully!").waitFor();
   const file = readFileSync(join(application.storage, "Download/outside.pdf"));
   expect(new RenderedFile(file).text(0)).toContain("5 June");

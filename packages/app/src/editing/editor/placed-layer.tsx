@@ -6,8 +6,9 @@ import {
   useLocate,
   usePointerClaim,
 } from "@paperlon/viewer";
-import { type CSSProperties, type PointerEvent, useSyncExternalStore } from "react";
+import { type CSSProperties, type PointerEvent, useRef, useSyncExternalStore } from "react";
 import { Icon } from "../../elements/icons/icon.tsx";
+import { useOwnTouches } from "../../elements/use-own-touches.ts";
 import { useL10n } from "../../l10n/l10n.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import type { Editor, PlacedKind } from "./editor.ts";
@@ -91,16 +92,23 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
     const last = () => sizeOf(drawing.look, geometry);
     follow(event, { drag: ({ x, y }) => resizeBy(look, x, y, kind, geometry, last()) });
   };
+  const grips = useRef<HTMLDivElement>(null);
+  useOwnTouches(grips);
   return (
     <div className={styles.frame} style={boxOf(look, geometry)} data-frame>
-      <button
-        ref={wheel}
-        type="button"
-        className={styles.body}
-        aria-label={nameOf(look) ?? kind.title(tr)}
-        onPointerDown={move}
-        onClick={({ detail }) => detail === 0 && kind.edit?.(editor, drawing)}
-      />
+      <div ref={grips}>
+        <button
+          ref={wheel}
+          type="button"
+          className={styles.body}
+          aria-label={nameOf(look) ?? kind.title(tr)}
+          onPointerDown={move}
+          onClick={({ detail }) => detail === 0 && kind.edit?.(editor, drawing)}
+        />
+        <div className={`${styles.corner} ${styles.last}`} data-corner onPointerDown={resize}>
+          <Icon name="resize" size={14} />
+        </div>
+      </div>
       <button
         type="button"
         className={`${styles.corner} ${styles.first}`}
@@ -112,9 +120,6 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
       >
         <Icon name="close" size={14} />
       </button>
-      <div className={`${styles.corner} ${styles.last}`} data-corner onPointerDown={resize}>
-        <Icon name="resize" size={14} />
-      </div>
     </div>
   );
 }
