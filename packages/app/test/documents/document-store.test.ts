@@ -13,7 +13,7 @@ import { AllFileCubit, valueCubit } from "../../src/documents/store/all-file-cub
 import { PdfCubit } from "../../src/documents/store/file-cubits.ts";
 import { FileModel } from "../../src/documents/store/file-model.ts";
 import { FileSystemManager } from "../../src/documents/store/file-system-manager.ts";
-import { tellingFolder } from "../../src/documents/store/namesakes.ts";
+import { NamesakeCubit } from "../../src/documents/store/namesakes.ts";
 import { renameWithOriginal } from "../../src/documents/store/rename-with-original.ts";
 import { Global } from "../../src/global.ts";
 import { registry } from "../../src/state/holders.ts";
@@ -55,11 +55,18 @@ test("documents of one name are told apart by the folders that they don't share"
     "a/list.docx": "a",
     "a/b/list.docx": "a/b",
     "c/b/list.docx": "c/b",
+    "Work/cv.pdf": undefined,
+    "Work/Work/cv.pdf": "Work",
   };
   for (const path of Object.keys(folders)) library.write(path);
   await all().initAll();
-  const told = Object.keys(folders).map((path) => [path, tellingFolder(inStorage(path))]);
+  const tell = (path: string) => registry.get(NamesakeCubit).tellingFolder(inStorage(path));
+  const told = Object.keys(folders).map((path) => [path, tell(path)]);
   expect(Object.fromEntries(told)).toEqual(folders);
+
+  library.write("Travel/alone.pdf");
+  await all().initAll();
+  await eventually(() => expect(tell("Home/alone.pdf")).toBe("Home"));
 });
 
 test("a second scan keeps the records it finds again, and follows what changed on disk", async () => {

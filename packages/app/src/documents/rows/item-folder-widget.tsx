@@ -4,11 +4,10 @@ import { Icon } from "../../elements/icons/icon.tsx";
 import { ToastUtil } from "../../elements/toast.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { registry } from "../../state/holders.ts";
-import { AllFileCubit } from "../store/all-file-cubit.ts";
 import type { FileModel } from "../store/file-model.ts";
 import { baseName } from "../store/file-name.ts";
 import { FileSystemManager } from "../store/file-system-manager.ts";
-import { tellingFolder } from "../store/namesakes.ts";
+import { NamesakeCubit } from "../store/namesakes.ts";
 import type { TabBarType } from "../store/tab-bar-type.ts";
 import { FileIcon } from "./file-icon.tsx";
 import { FileName } from "./file-name.tsx";
@@ -205,7 +204,8 @@ interface FileDescriptionProps {
 
 export function FileDescription({ type, isLocked = false, path, details }: FileDescriptionProps) {
   const tr = useL10n();
-  const folder = useSyncExternalStore(registry.get(AllFileCubit).listen, () => tellingFolder(path));
+  const namesakes = registry.get(NamesakeCubit);
+  const folder = useSyncExternalStore(namesakes.listen, () => namesakes.tellingFolder(path));
   return (
     <>
       <FileIcon type={type} isLocked={isLocked} />

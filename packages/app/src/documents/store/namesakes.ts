@@ -1,22 +1,50 @@
 import { readable, storagePath } from "@paperlon/platform";
 import { registry } from "../../state/holders.ts";
+import { ValueCubit } from "../../state/value-cubit.ts";
 import { AllFileCubit } from "./all-file-cubit.ts";
 
 type Folders = readonly string[];
 
-let counted: unknown;
 /** The folders that hold a document of the same name, for each name that several have. */
-let places: ReadonlyMap<string, readonly Folders[]> = new Map();
+type Places = ReadonlyMap<string, readonly Folders[]>;
 
-/** What tells a document from others of the same name, if there are any: the folders that they don't share. */
-export function tellingFolder(path: string): string | undefined {
-  const documents = registry.get(AllFileCubit).state;
-  if (documents !== counted) {
-    counted = documents;
-    places = findPlaces(documents.map(({ file }) => file.path));
+/** How much longer than a comparison the pause after it is: a scan changes the lists again and again. */
+const patience = 50;
+
+/** Tells documents of one name apart. */
+export class NamesakeCubit extends ValueCubit<Places> {
+  readonly #documents = registry.get(AllFileCubit);
+  readonly #stop = this.#documents.listen(() => {
+    this.#timer ??= setTimeout(this.#compare, this.#nextTime - performance.now());
+  });
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #nextTime = 0;
+
+  constructor() {
+    super(new Map());
+    this.#compare();
   }
-  const all = places.get(nameOf(path));
-  return all && (readable(differing(foldersOf(path), all).join("/")) || undefined);
+
+  /** What tells a document from others of the same name, if there are any: the folders that they don't share. */
+  tellingFolder(path: string): string | undefined {
+    const all = this.state.get(nameOf(path));
+    return all && (readable(differing(foldersOf(path), all).join("/")) || undefined);
+  }
+
+  override close(): void {
+    clearTimeout(this.#timer);
+    this.#stop();
+    super.close();
+  }
+
+  readonly #compare = () => {
+    this.#timer = undefined;
+    const start = performance.now();
+    const places = findPlaces(this.#documents.state.map(({ file }) => file.path));
+    const end = performance.now();
+    this.#nextTime = end + patience * (end - start);
+    this.update(places);
+  };
 }
 
 function findPlaces(paths: readonly string[]): Map<string, Folders[]> {
@@ -33,12 +61,15 @@ function findPlaces(paths: readonly string[]): Map<string, Folders[]> {
 }
 
 function differing(own: Folders, all: readonly Folders[]): Folders {
-  const isShared = (index: number) =>
-    all.every((folders) => folders.at(index) !== undefined && folders.at(index) === own.at(index));
   let start = 0;
-  while (isShared(start)) start++;
+  while (start < own.length && all.every((folders) => folders[start] === own[start])) start++;
   let end = own.length;
-  while (end > start && isShared(end - own.length - 1)) end--;
+  // What a shorter path shares at its start, it doesn't share once more at its end.
+  const isShared = (folders: Folders) => {
+    const index = folders.length - own.length + end - 1;
+    return index >= start && folders[index] === own[end - 1];
+  };
+  while (end > start && all.every(isShared)) end--;
   return own.slice(start, end);
 }
 
