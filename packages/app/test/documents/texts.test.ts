@@ -1,4 +1,7 @@
+import { createElement } from "react";
+import { renderToStaticMarkup } from "react-dom/server";
 import { expect, test } from "vitest";
+import { FileName } from "../../src/documents/rows/file-name.tsx";
 import { convertDateTime } from "../../src/documents/rows/texts.ts";
 import { searchFor } from "../../src/documents/store/file-name.ts";
 
@@ -16,6 +19,7 @@ test.each([
   ["lodz", "Łódź.pdf", true],
   ["don dang ky", "Đơn đăng ký.pdf", true],
   ["αθηνα", "Αθήνα.pdf", true],
+  ["ΠΡΟΣ", "Προσφορά.pdf", true],
   ["счет", "Счёт.pdf", true],
   ["и", "Мой.pdf", false],
   ["й", "Мой.pdf", true],
@@ -24,4 +28,14 @@ test.each([
   ["की", "का.pdf", false],
 ])("whether a search for %s finds %s", (query, name, isFound) => {
   expect(searchFor(query)(name)).toBe(isFound);
+});
+
+test.each([
+  ["short.pdf", undefined],
+  ["Contract of the flat in Rome signed.pdf", "signed.pdf"],
+  ["임대차계약서최종본확인용서류모음집서명완료본.pdf".normalize("NFD"), "모음집서명완료본.pdf"],
+  ["عقد إيجار الشقة الجديدة signed.pdf", undefined],
+])("%s keeps its end", (name, end) => {
+  const markup = renderToStaticMarkup(createElement(FileName, { path: `/a/${name}` }));
+  expect(/<span>([^<]*)<\/span><\/bdi>$/.exec(markup)?.[1]).toBe(end);
 });

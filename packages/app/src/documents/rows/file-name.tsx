@@ -6,7 +6,8 @@ import styles from "./file-name.module.css";
  * since names often differ at the end.
  */
 export function FileName({ path }: { path: string }) {
-  const name = baseName(path);
+  // Names from a Mac have their syllables and accents in parts, which must not be parted.
+  const name = baseName(path).normalize();
   const end = name.length > shortName ? findEnd(name) : 0;
   if (end === 0) return <bdi className={styles.name}>{name}</bdi>;
   return (

@@ -48,6 +48,7 @@ const plainLetters: Readonly<Record<string, string>> = {
   ø: "o",
   œ: "oe",
   ß: "ss",
+  ς: "σ",
   ё: "е",
 };
 
@@ -62,7 +63,7 @@ function fold(text: string): string {
     .normalize("NFD")
     .replace(/([a-z\u00df-\u024f\u0370-\u03ff])[\u0300-\u036f]+/g, "$1")
     .normalize();
-  return plain.replace(/[æđħıłøœßё]/g, (letter) => plainLetters[letter]);
+  return plain.replace(/[æđħıłøœßςё]/g, (letter) => plainLetters[letter]);
 }
 
 /**
