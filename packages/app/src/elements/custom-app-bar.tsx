@@ -19,7 +19,7 @@ export function CustomAppBar({ leading, title, actions, onBack }: CustomAppBarPr
   return (
     <header className={styles.bar}>
       {leading ?? <BackButton onTap={onBack} />}
-      <h1 className={styles.title}>{title}</h1>
+      {title && <h1 className={styles.title}>{title}</h1>}
       <div className={styles.actions}>{actions}</div>
     </header>
   );
