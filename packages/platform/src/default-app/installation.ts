@@ -13,6 +13,9 @@ export const installation = {
       event.preventDefault();
       question = event as InstallQuestion;
     });
+    addEventListener("appinstalled", () => {
+      question = undefined;
+    });
   },
 
   /** False where it is installed already, and in browsers that install nothing, or don't ask. */
