@@ -1,10 +1,9 @@
-import { type AdOptions, MyAds, openFullScreenPage, systemClock } from "@paperlon/ads";
-import type { AdUnitName } from "../configuration/ads-remote-config.ts";
-import { isEnable, RemoteConfigManager } from "../configuration/remote-config-manager.ts";
+import { MyAds, openFullScreenPage, systemClock } from "@paperlon/ads";
 import { Global } from "../global.ts";
 import { L10n } from "../l10n/l10n.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { CachedAdUtil } from "./cached-ad-util.ts";
+import { getUnit } from "./get-unit.ts";
 import { testNetwork } from "./network/test-network.ts";
 import { PreloadAdsUtil } from "./preload-ads-util.ts";
 
@@ -19,12 +18,6 @@ export const ads = new MyAds({
     return page;
   },
 });
-
-/** What a unit loads, unless it is turned off. */
-export function getUnit(name: AdUnitName): AdOptions["unit"] | undefined {
-  const unit = RemoteConfigManager.adConfig.adUnitsConfig[name];
-  return isEnable(unit) ? unit : undefined;
-}
 
 export const BannerAllUtil = new CachedAdUtil(ads, {
   type: "banner",

@@ -1,9 +1,10 @@
 import type { MyAds } from "@paperlon/ads";
 import type { AdUnitName } from "../configuration/ads-remote-config.ts";
-import { isEnable, RemoteConfigManager } from "../configuration/remote-config-manager.ts";
+import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { Global } from "../global.ts";
 import type { Placement, PlacementEvents } from "../placements/advertising.ts";
 import { prepareFullNative } from "./full-native.ts";
+import { getUnit } from "./get-unit.ts";
 
 interface Place {
   readonly unit: AdUnitName;
@@ -66,10 +67,9 @@ export async function showInterstitial(
   { onShowed, onClick }: PlacementEvents = {},
 ): Promise<void> {
   const { unit: name, follower, flag, isExtra, forceShow }: Place = places[placement];
-  const { adConfig, interFileBackTabConfig } = RemoteConfigManager;
-  const unit = adConfig.adUnitsConfig[name];
-  if ((isExtra && !Global.isFullAds) || !isEnable(unit)) return;
-  if (flag && !interFileBackTabConfig[flag]) return;
+  const unit = getUnit(name);
+  if (!unit || (isExtra && !Global.isFullAds)) return;
+  if (flag && !RemoteConfigManager.interFileBackTabConfig[flag]) return;
 
   let showFollower: ReturnType<typeof prepareFullNative>;
   const wasShown = await ads.showInterstitialAd(unit, {

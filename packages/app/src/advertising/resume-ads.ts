@@ -1,7 +1,7 @@
 import type { MyAds } from "@paperlon/ads";
 import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
-import { getUnit } from "./ads.ts";
 import { prepareFullNative } from "./full-native.ts";
+import { getUnit } from "./get-unit.ts";
 
 /** From now on, an advertisement may greet whoever returns to the application. */
 export function greetOnReturn({ appLifecycleReactor: reactor }: MyAds): void {

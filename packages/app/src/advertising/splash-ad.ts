@@ -1,9 +1,10 @@
 import type { MyAds } from "@paperlon/ads";
 import type { AdUnitName } from "../configuration/ads-remote-config.ts";
-import { isEnable, RemoteConfigManager } from "../configuration/remote-config-manager.ts";
+import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { Global } from "../global.ts";
 import { SharedPreferencesManager } from "../preferences/shared-preferences-manager.ts";
 import { prepareFullNative } from "./full-native.ts";
+import { getUnit } from "./get-unit.ts";
 
 /**
  * Shows the first advertisement of a run. Completes as soon as it covers the screen, so that the first
@@ -12,7 +13,7 @@ import { prepareFullNative } from "./full-native.ts";
 export function showSplashAd(ads: MyAds, onEnd: () => void): Promise<void> {
   const { unit: name, follower, isInterstitial } = chooseSplashAd();
   if (!Global.sharedFile) void SharedPreferencesManager.setFirstToSplash();
-  const unit = RemoteConfigManager.adConfig.adUnitsConfig[name];
+  const unit = getUnit(name);
   return new Promise((resolve) => {
     let showFollower: ReturnType<typeof prepareFullNative>;
     const onAdShowed = () => {
@@ -20,7 +21,7 @@ export function showSplashAd(ads: MyAds, onEnd: () => void): Promise<void> {
       resolve();
     };
     const show = async () => {
-      if (!isEnable(unit)) return;
+      if (!unit) return;
       if (isInterstitial) await ads.showInterstitialAd(unit, { onAdShowed });
       else await ads.showSplashAd(unit, onAdShowed);
       await showFollower?.();

@@ -1,7 +1,8 @@
 import { AdController, type AdType } from "@paperlon/ads";
 import { useEffect, useState } from "react";
 import type { AdUnitName } from "../../configuration/ads-remote-config.ts";
-import { ads, getUnit } from "../ads.ts";
+import { ads } from "../ads.ts";
+import { getUnit } from "../get-unit.ts";
 
 /** An advertisement that lives as long as the view. */
 export function useOwnAd(type: AdType, name: AdUnitName, factoryId?: string) {
