@@ -182,4 +182,14 @@ test("a stroke goes on under other fingers, two at once move the pages, and a pe
   await pen("mouseReleased", 200);
   await touch("touchEnd");
   await expect.poll(look).toEqual([2, 26]);
+
+  await touch("touchStart", [50, 200]);
+  await touch("touchMove", [100, 200]);
+  await page.goBack();
+  await page.getByRole("button", { name: "Brush" }).waitFor();
+  const last = page.locator('[data-page="1"] path[stroke-width]').nth(2);
+  const path = await last.getAttribute("d");
+  await touch("touchMove", [300, 250]);
+  await touch("touchEnd");
+  expect(await last.getAttribute("d")).toBe(path);
 });

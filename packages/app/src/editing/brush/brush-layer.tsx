@@ -7,7 +7,7 @@ import {
   useLocate,
   usePointerClaim,
 } from "@paperlon/viewer";
-import { type PointerEvent, useRef } from "react";
+import { type PointerEvent, useEffect, useRef } from "react";
 import { useOwnTouches } from "../../elements/use-own-touches.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import { hexOf, opacityOf } from "../colors/color.ts";
@@ -31,6 +31,10 @@ export function BrushLayer({ editor, geometry }: PageLayerProps) {
   const claim = usePointerClaim();
   const locate = useLocate();
   useOwnTouches(surface);
+  /** Ends the stroke under the pointer, and keeps it. */
+  const finish = useRef<(end?: globalThis.PointerEvent) => void>(undefined);
+  // Who leaves the brush meanwhile has drawn as far as that.
+  useEffect(() => () => finish.current?.(), []);
 
   const draw = (down: PointerEvent) => {
     const { color, strokeWidth } = brush.state;
@@ -49,14 +53,22 @@ export function BrushLayer({ editor, geometry }: PageLayerProps) {
         if (distance > tapSlop) lineTime = Math.min(lineTime, event.timeStamp);
       },
       isSure: () => down.pointerType === "pen" || performance.now() - lineTime > pinchTime,
-      up(event) {
-        const look = toDrawing(stroke.finish(event));
-        if (isStop && lineTime === Number.POSITIVE_INFINITY) return;
-        editor.controller.addDrawing(new Drawing(geometry.pageNumber, look));
+      up: (event) => finish.current?.(event),
+      cancel() {
+        finish.current = undefined;
+        stroke.cancel();
       },
-      cancel: stroke.cancel,
     });
-    if (!isMine) stroke.cancel();
+    if (!isMine) {
+      stroke.cancel();
+      return;
+    }
+    finish.current = (end) => {
+      finish.current = undefined;
+      const look = toDrawing(stroke.finish(end));
+      if (isStop && lineTime === Number.POSITIVE_INFINITY) return;
+      editor.controller.addDrawing(new Drawing(geometry.pageNumber, look));
+    };
   };
   return (
     <div ref={surface} className={styles.surface} data-surface onPointerDown={draw}>
