@@ -122,12 +122,12 @@ export class AppRouter {
 
   /**
    * Leaves whatever is above the shell as back does, one after the other, and waits for a tool that
-   * works. False when the user stays somewhere.
+   * works and for what covers all of it. False when the user stays somewhere.
    */
   async leaveAll(): Promise<boolean> {
     for (;;) {
       do await new Promise((resolve) => setTimeout(resolve, followingTime));
-      while (this.#isBackDisabled || closeDialog());
+      while (this.#isBackDisabled || this.#coverCount > 0 || closeDialog());
       const top = this.#all.at(-1)!;
       const guard = top.guards.at(-1);
       if (nameOf(top) === "ShellRoute") return true;
@@ -199,7 +199,7 @@ export class AppRouter {
     this.#keepHistory();
   }
 
-  /** Lets back close a dialog that lies above all routes, whatever opens and closes below it. */
+  /** Lets back close a dialog that covers all routes, whatever opens and closes below it. */
   async cover(closed: Promise<unknown>): Promise<void> {
     this.#coverCount++;
     this.#keepHistory();

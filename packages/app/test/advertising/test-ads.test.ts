@@ -17,6 +17,14 @@ const press = (name: string) => page.getByRole("button", { name, exact: true }).
 const fullScreenAd = () => page.locator("dialog").getByText("Test ad");
 const document = () => page.getByRole("main", { name: "Report.pdf" });
 
+const leaveAndReturn = () =>
+  page.evaluate(() => {
+    for (const hidden of [true, false]) {
+      Object.defineProperty(window.document, "hidden", { value: hidden, configurable: true });
+      window.document.dispatchEvent(new Event("visibilitychange"));
+    }
+  });
+
 test("a new user is asked for consent, and gets past the advertisements to a document", async () => {
   await press("Agree");
   await fullScreenAd().waitFor();
@@ -42,12 +50,7 @@ test("an advertisement greets whoever returns, and leaves what is open as it was
   await press("Sort by");
   const sheet = page.getByRole("dialog").filter({ hasText: "(A-Z)" });
   await sheet.waitFor();
-  await page.evaluate(() => {
-    for (const hidden of [true, false]) {
-      Object.defineProperty(window.document, "hidden", { value: hidden, configurable: true });
-      window.document.dispatchEvent(new Event("visibilitychange"));
-    }
-  });
+  await leaveAndReturn();
   await fullScreenAd().click();
   await press("Close");
   await sheet.getByText("(A-Z)").click();
@@ -64,4 +67,18 @@ test("an advertisement hides while the application works, and is the same afterw
   expect(await ad.isVisible()).toBe(false);
   await page.evaluate(() => stage.LoadingOverlay.hide());
   expect(await ad.isVisible()).toBe(true);
+});
+
+test("a notification leads to its page after the advertisement that greets whoever taps it", async () => {
+  await page.reload();
+  await fullScreenAd().waitFor();
+  await press("Close");
+  await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
+  await page.getByRole("searchbox").waitFor();
+  await leaveAndReturn();
+  await page.evaluate(() => void stage.handleTapActionOnNotification("openRecent"));
+  await fullScreenAd().waitFor();
+  await press("Close");
+  await page.getByRole("heading", { name: "Recent" }).waitFor();
+  await page.getByRole("searchbox").waitFor({ state: "detached" });
 });
