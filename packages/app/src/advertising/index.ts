@@ -11,7 +11,7 @@ import { askBeforeExit } from "./exit-dialog.tsx";
 import { showInterstitial } from "./interstitials.ts";
 import { testConsent } from "./network/test-consent.ts";
 import { isTold } from "./network/test-network.ts";
-import { followGreetings, greetAfterNotification, greetOnReturn } from "./resume-ads.ts";
+import { followGreetings, greetAfterNotification, prepareGreetings } from "./resume-ads.ts";
 import { showSplashAd } from "./splash-ad.ts";
 import { AdvertisementView } from "./views/advertisement-view.tsx";
 
@@ -32,7 +32,7 @@ function connect(): Advertising {
   watchPhone(ads);
   ads.interInterval = interval.interInterval;
   ads.interToAppOpenInterval = interToAppOpenInterval;
-  greetOnReturn(ads);
+  prepareGreetings(ads);
   followGreetings(ads);
   ads.listen(({ status, type, adKey = "", error = "", valueMicros, currencyCode }) => {
     const { impression = 0, request = 0 } = ads.showRates.get(adKey) ?? {};
@@ -43,6 +43,8 @@ function connect(): Advertising {
   return {
     View: AdvertisementView,
     show(placement, events) {
+      // The splash asks first. While it still waits, nobody who returns is greeted.
+      ads.appLifecycleReactor.resumeAdsEnabled = true;
       if (placement === "splash") {
         greeting.preloadAdsLanguage();
         return showSplashAd(ads, () => greeting.preloadAdsIntro());

@@ -3,14 +3,13 @@ import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { prepareFullNative } from "./full-native.ts";
 import { getUnit } from "./get-unit.ts";
 
-/** From now on, an advertisement may greet whoever returns to the application. */
-export function greetOnReturn({ appLifecycleReactor: reactor }: MyAds): void {
+/** Chooses what greets whoever returns to the application, once that is enabled. */
+export function prepareGreetings({ appLifecycleReactor: reactor }: MyAds): void {
   const { appOpenToInterInterval, interval } = RemoteConfigManager.adConfig;
   reactor.unit = getUnit("openResumeNormal");
   reactor.appOpenToInterInterval = appOpenToInterInterval;
   reactor.intervalResume = interval.intervalResume;
   reactor.intervalResumeByNoti = interval.intervalResumeByNoti;
-  reactor.resumeAdsEnabled = true;
   reactor.listenToAppStateChanges();
 }
 
