@@ -18,6 +18,7 @@ const p = (...children: unknown[]) => ({ name: "p", children });
 test.each([
   ["plain elements stay", "<p>a <b>b</b></p>", [p("a ", { name: "b", children: ["b"] })]],
   ["a text stays as it is", "1 < 2 &amp; 3 &lt;b>", ["1 < 2 & 3 <b>"]],
+  ["an address in brackets stays", "a <b@example.com> c", ["a <b@example.com> c"]],
   ["attributes go", '<p style="position:fixed" onclick="run()" id="root">a</p>', [p("a")]],
   ["links are only read", '<p><a href="javascript:run()">a</a></p>', [p("a")]],
   ["scripts and styles go", "a<script>run()</script><style>*{}</style>", ["a"]],

@@ -33,13 +33,17 @@ const shownAs = new Map(
 /** What stands in these is no text for people. */
 const unreadable = new Set(["script", "style", "title", "iframe", "noembed", "noframes"]);
 
+/** Begins what only looks like an element, such as <somebody@example.com>, and would be lost. */
+const noElement = /<(?!\/?[a-z][a-z\d-]*[\s/>]|[!?])/gi;
+
 /**
  * Reads HTML that nobody vouches for. Of its elements only plain ones are left, and of the others
  * their text, so that what is made of it can load, run and cover nothing.
  */
 export function readHtml(html: string): readonly HtmlNode[] {
   // A document made in this way runs no scripts and loads nothing.
-  return readChildren(new DOMParser().parseFromString(html, "text/html").body);
+  const text = html.replace(noElement, "&lt;");
+  return readChildren(new DOMParser().parseFromString(text, "text/html").body);
 }
 
 function readChildren({ childNodes }: Node): HtmlNode[] {
