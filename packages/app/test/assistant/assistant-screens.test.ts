@@ -136,6 +136,17 @@ test("who has connected no service is told how to, before anything else", async 
     .waitFor();
 });
 
+test("who uses the assistant for the first time when nothing serves it any more is told so", async () => {
+  page = await application.open({ hasTouch: true });
+  await page.route("**/assistant", (route) => route.abort());
+  await button("AI Assistant").tap();
+  await button("AI Summary").tap();
+  await page
+    .getByRole("dialog")
+    .getByText(/no longer running/)
+    .waitFor();
+});
+
 test("feedback goes to the configured address, and stays until the user has sent it", async () => {
   page = await application.open({ hasTouch: true });
   await button("AI Assistant").tap();

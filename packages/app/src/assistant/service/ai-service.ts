@@ -5,7 +5,6 @@ import {
   canDraw,
   TaskRunner,
 } from "@paperlon/platform";
-import { logger } from "../../logger.ts";
 import type { PageChoice, readPages } from "./read-pages.ts";
 import {
   type DocumentModel,
@@ -30,17 +29,15 @@ export const AIService = {
   /** What it translates into. */
   languages: [] as readonly PdfLanguage[],
 
-  /** Looks for a service, unless one is known already. Says whether there is one. Never fails. */
+  /**
+   * Says whether there is a service. It may be another one than the last time: whoever runs Paperlon can
+   * have started it anew. Fails where nobody runs it any more.
+   */
   async init(): Promise<boolean> {
-    if (AIService.isInitialized) return true;
-    try {
-      const connection = await assistant.init();
-      if (!connection) return false;
-      const languages = await readLanguages();
-      Object.assign(AIService, { ...connection, languages, isInitialized: true });
-    } catch (error) {
-      logger.error("The assistant is not ready", error);
-    }
+    const connection = await assistant.init();
+    AIService.isInitialized = connection !== undefined;
+    AIService.address = connection?.address ?? "";
+    if (connection && AIService.languages.length === 0) AIService.languages = await readLanguages();
     return AIService.isInitialized;
   },
 
