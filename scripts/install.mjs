@@ -26,21 +26,28 @@ export function takeLock() {
 }
 
 /**
- * Installs the packages of the lock file unless they are all there.
+ * Installs the packages of the lock file unless they are all there. Those that only developers need
+ * come with the first tests, and then stay.
  * @param {number} lock
+ * @param {{ forTests?: boolean }} [options]
  */
-export function installPackages(lock) {
-  if (isInstalled()) return;
+export function installPackages(lock, { forTests = false } = {}) {
+  const withTools = forTests || Object.values(readPackages(installedList)).some(({ dev }) => dev);
+  if (isInstalled(withTools)) return;
   console.log("Installing packages ...");
+  // An application that runs meanwhile keeps its packages where only tools are added.
+  const command = isInstalled(false) ? ["install", "--no-save"] : ["ci"];
   rmSync(installedList, { force: true });
-  const { status } = run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], lock);
-  if (status !== 0) {
+  const kinds = withTools ? "--include=dev" : "--omit=dev";
+  const options = [kinds, "--no-audit", "--no-fund", "--loglevel=error"];
+  if (run("npm", [...command, ...options], lock).status !== 0) {
     console.error("The packages could not be installed. npm says why above.");
     process.exit(1);
   }
 }
 
-function isInstalled() {
+/** @param {boolean} withTools */
+function isInstalled(withTools) {
   const installed = readPackages(installedList);
   const { header } = /** @type {any} */ (process.report.getReport());
   const libc = header.glibcVersionRuntime ? "glibc" : "musl";
@@ -48,6 +55,7 @@ function isInstalled() {
   return Object.entries(readPackages(`${root}package-lock.json`)).every(([path, entry]) => {
     // The project's own packages have none.
     if (!entry.integrity) return true;
+    if (entry.dev && !withTools) return true;
     const found = installed[path];
     if (found) return found.integrity === entry.integrity && existsSync(`${root}${path}`);
     // npm leaves out optional packages for other systems, but also those that it could not fetch.

@@ -6,7 +6,7 @@ import { installBrowser } from "./browser.mjs";
 import { installPackages, run, takeLock } from "./install.mjs";
 
 const lock = takeLock();
-installPackages(lock);
+installPackages(lock, { forTests: true });
 closeSync(lock);
 const browser = await installBrowser();
 if (!browser) {

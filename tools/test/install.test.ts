@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { chmodSync, cpSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { chmodSync, cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -9,11 +9,12 @@ import { writeInto } from "../testing/files.ts";
 
 /** Takes a while to install, and notes when it begins and ends. */
 const npm = `#!${process.execPath}
-const { appendFileSync, mkdirSync, readFileSync, writeFileSync } = require("node:fs");
+const { appendFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } = require("node:fs");
 appendFileSync("npm.log", "begin ");
+if (process.argv.includes("ci")) rmSync("node_modules", { recursive: true, force: true });
 const { packages } = JSON.parse(readFileSync("package-lock.json"));
-for (const [path, { os }] of Object.entries(packages)) {
-  if (os?.[0] === "other") delete packages[path];
+for (const [path, { dev, os }] of Object.entries(packages)) {
+  if (os?.[0] === "other" || (dev && process.argv.includes("--omit=dev"))) delete packages[path];
   else mkdirSync(path, { recursive: true });
 }
 setTimeout(() => {
@@ -27,6 +28,7 @@ const packages = {
   "packages/platform": {},
   "node_modules/a": { integrity: "a1" },
   [nested]: { integrity: "b1" },
+  "node_modules/tool": { integrity: "t1", dev: true },
   "node_modules/other": { integrity: "o1", optional: true, os: ["other"] },
   "node_modules/ours": { integrity: "o1", optional: true, os: [process.platform] },
 };
@@ -46,9 +48,9 @@ afterEach(() => rmSync(folder, { recursive: true }));
 const want = (packages: object) =>
   writeInto(folder, "package-lock.json", JSON.stringify({ packages }));
 
-function install() {
+function install(options = {}) {
   const program = `import { installPackages, takeLock } from "./scripts/install.mjs";
-    installPackages(takeLock());`;
+    installPackages(takeLock(), ${JSON.stringify(options)});`;
   const env = { ...process.env, PATH: [join(folder, "bin"), process.env.PATH].join(delimiter) };
   return spawn(process.execPath, ["--input-type=module", "-e", program], {
     cwd: folder,
@@ -88,4 +90,18 @@ test("several starts install once, also when the first one is killed meanwhile",
   killed.kill("SIGKILL");
   await Promise.all([install(), install()].map((start) => once(start, "exit")));
   expect(runs()).toBe("begin end ");
+});
+
+test("tools come with the first tests, beside what a start installed, and stay", async () => {
+  const has = (path: string) => existsSync(join(folder, "node_modules", path));
+  await once(install(), "exit");
+  expect(has("tool")).toBe(false);
+
+  writeInto(folder, "node_modules/a/in-use", "");
+  await once(install({ forTests: true }), "exit");
+  expect([has("tool"), has("a/in-use")]).toEqual([true, true]);
+
+  want({ ...packages, "node_modules/a": { integrity: "a2" } });
+  await once(install(), "exit");
+  expect([has("tool"), runs()]).toEqual([true, "begin end ".repeat(3)]);
 });
