@@ -1,5 +1,6 @@
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
+import { Choice } from "../../elements/choice.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { LanguageCubit } from "../../l10n/language-cubit.ts";
@@ -29,7 +30,7 @@ export function LanguageItem({ language, isSystem = false }: LanguageItemProps) 
     languages.update({ language, isSystem });
   };
   return (
-    <label className={styles.item}>
+    <Choice className={styles.item} group="language" isChosen={isChosen} onChoose={choose}>
       {isSystem ? (
         <span className={styles.system}>
           <Icon name="globe" size={20} />
@@ -42,9 +43,7 @@ export function LanguageItem({ language, isSystem = false }: LanguageItemProps) 
       <span className={styles.name}>
         {isSystem ? tr.systemLanguage : <NativeName language={language} />}
       </span>
-      <input type="radio" name="language" checked={isChosen} onChange={choose} />
-      <Icon name={isChosen ? "circleFilled" : "circle"} />
-    </label>
+    </Choice>
   );
 }
 
@@ -56,7 +55,9 @@ function NativeName({ language }: { language: Language }) {
       {language !== Languages.english && (
         <>
           {" "}
-          <small lang="en">({caption})</small>
+          <small lang="en" dir="ltr">
+            ({caption})
+          </small>
         </>
       )}
     </>
