@@ -11,12 +11,15 @@ interface ChoiceProps {
   children: ReactNode;
 }
 
-/** One of several choices, with a circle at its end that is filled when it is the chosen one. */
+/**
+ * One of several choices, with a circle at its end that is filled when it is the chosen one. That one
+ * can be chosen again, since what the first tap was for may have failed.
+ */
 export function Choice({ group, isChosen, onChoose, className = "", children }: ChoiceProps) {
   return (
     <label className={`${styles.choice} ${className}`}>
       {children}
-      <input type="radio" name={group} checked={isChosen} onChange={onChoose} />
+      <input type="radio" name={group} checked={isChosen} onClick={onChoose} onChange={() => {}} />
       <Icon name={isChosen ? "circleFilled" : "circle"} />
     </label>
   );

@@ -57,9 +57,8 @@ function recogniseUser(areSettingsRead: boolean): void {
 /** From now on the texts follow the language that the user chooses. */
 async function loadMessages(): Promise<void> {
   const languages = registry.get(LanguageCubit);
-  languages.listen(async (state) => {
-    const { notRunning } = L10n.tr;
-    await speak(state).catch(() => showToast(notRunning));
+  languages.listen((state) => {
+    speak(state).catch(() => showToast(L10n.tr.notRunning));
   });
   await speak(languages.state);
 }

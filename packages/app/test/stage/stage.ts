@@ -2,6 +2,7 @@ import { appStore } from "@paperlon/platform";
 import { createElement, type ReactNode, useState } from "react";
 import { AIService } from "../../src/assistant/service/ai-service.ts";
 import { readHtml } from "../../src/assistant/service/read-html.ts";
+import { FileUtils } from "../../src/documents/actions/file-utils.ts";
 import { FileModel } from "../../src/documents/store/file-model.ts";
 import { ColorsTab } from "../../src/editing/colors/colors-tab.tsx";
 import { showColorPicker } from "../../src/editing/colors/show-color-picker.tsx";
@@ -37,6 +38,7 @@ const parts = {
   createElement,
   DialogWidget,
   FileModel,
+  FileUtils,
   Guard,
   handleTapActionOnNotification,
   initUpgrader,

@@ -67,16 +67,38 @@ test("of two languages the one tapped last holds, whichever comes first, and sta
   expect(await page.getByRole("radio", { name: "Deutsch" }).isChecked()).toBe(true);
 });
 
-test("a file from outside opens once the new user was greeted", async () => {
+test("a language that could not be loaded comes with another tap on it", async () => {
   const page = await application.openNew();
-  const bytes = [...makePdf(["1", "2"])];
-  await launchWith(page, { name: "letter.pdf", lastModified: 1e12, bytes });
-  await page.getByRole("button", { name: "Done" }).click();
-  for (const name of ["Next", "Next", "Start"]) await page.getByRole("button", { name }).click();
-  await page.getByRole("main", { name: "letter.pdf" }).waitFor();
-  await page.getByRole("button", { name: "Back" }).click();
-  await shell(page).waitFor();
+  await page.route("**/fr-*.js", (route) => route.abort());
+  await choose(page, "Français");
+  await page.getByText("no longer running").waitFor();
+  await page.unroute("**/fr-*.js");
+  await page.getByText("Français").click();
+  await page.getByRole("heading", { name: "Langue", exact: true }).waitFor();
 });
+
+test.each(["letter.pdf", "report.pdf"])(
+  "a file from outside opens once the new user was greeted: %s",
+  async (name) => {
+    const page = await application.openNew();
+    if (name === "letter.pdf") {
+      const bytes = [...makePdf(["1", "2"])];
+      await launchWith(page, { name, lastModified: 1e12, bytes });
+    }
+    await page.getByRole("button", { name: "Done" }).click();
+    await page.getByRole("button", { name: "Next" }).click();
+    if (name === "report.pdf") {
+      await page.evaluate(async () => {
+        const file = { path: "/storage/emulated/0/report.pdf", size: 0, modified: 0 };
+        await stage.FileUtils.openFromNotification(new stage.FileModel({ id: "", file }));
+      });
+    }
+    for (const name of ["Next", "Start"]) await page.getByRole("button", { name }).click();
+    await page.getByRole("main", { name }).waitFor();
+    await page.getByRole("button", { name: "Back" }).click();
+    await shell(page).waitFor();
+  },
+);
 
 test("the documents are listed before anybody comes to the lists", async () => {
   const page = await application.openNew();

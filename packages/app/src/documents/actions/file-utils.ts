@@ -1,9 +1,11 @@
 import type { FileInfo } from "@paperlon/platform";
 import { v1 as createId } from "uuid";
 import { ToastUtil } from "../../elements/toast.tsx";
+import { Global } from "../../global.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { placements } from "../../placements/placements.ts";
+import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
 import { FileModel } from "../store/file-model.ts";
 import { getFileType } from "../store/file-system-type.ts";
 
@@ -21,10 +23,11 @@ export const FileUtils = {
     ToastUtil.showMess(L10n.tr.doNotSupport);
   },
 
-  /** Opens a document, unless the user stays with what is open. */
+  /** Opens a document, unless the user stays with what is open. A new user comes to it after the greeting. */
   async openFromNotification(file: FileModel): Promise<void> {
     placements.greetAfterNotification();
-    if (await appRouter.leaveAll()) open(file, "pushAboveShell");
+    if (SharedPreferencesManager.isFirstUseApp) Global.sharedFile = file.file;
+    else if (await appRouter.leaveAll()) open(file, "pushAboveShell");
   },
 };
 
