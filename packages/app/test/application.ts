@@ -8,8 +8,10 @@ import type {} from "./stage/stage.ts";
 export interface Application {
   /** The folder that plays the phone's storage. */
   readonly storage: string;
-  /** The folder with the settings, which are in one named after the storage. */
+  /** The folder with the settings, and one in it for those that belong to the storage. */
   readonly settings: string;
+  /** The file with some of the latter, once it was written. */
+  findSettings(name: "preferences" | "snapshots"): string;
   /** Opens the application in a browser of its own, for somebody who knows it, and waits for the shell. */
   open(options?: BrowserContextOptions): Promise<Page>;
   /** The same for somebody who has never used it, and waits for what greets them. */
@@ -45,6 +47,11 @@ export async function startApplication(flavor = "prod"): Promise<Application> {
   return {
     storage,
     settings,
+    findSettings(name) {
+      // It is named after a digest of the storage's path.
+      const own = readdirSync(settings).find((entry) => /^[0-9a-f]{16}$/.test(entry))!;
+      return join(settings, own, `${name}.json`);
+    },
     async open(options) {
       const page = await open(options);
       await page.getByRole("navigation").waitFor();

@@ -1,5 +1,4 @@
-import { readdirSync, readFileSync } from "node:fs";
-import { join } from "node:path";
+import { readFileSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
@@ -35,10 +34,10 @@ test("a rating is kept, and only five stars are thanked", async () => {
   await button("Rate").click();
   await stars.waitFor({ state: "detached" });
   expect(await page.getByText("Thank you!").count()).toBe(0);
-  const own = readdirSync(application.settings).find((name) => name !== "secret")!;
-  const kept = join(application.settings, own, "snapshots.json");
   await vi.waitFor(() => {
-    const { RateStatusCubit } = JSON.parse(readFileSync(kept, "utf8"));
+    const { RateStatusCubit } = JSON.parse(
+      readFileSync(application.findSettings("snapshots"), "utf8"),
+    );
     expect(RateStatusCubit).toEqual({ RateStatusCubit: true });
   });
 

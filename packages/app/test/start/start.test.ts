@@ -1,4 +1,4 @@
-import { readdirSync, renameSync, writeFileSync } from "node:fs";
+import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
@@ -77,10 +77,7 @@ test.each([true, false])(
 
 test("damaged settings are reset, and the page says so once", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
-  const entries = readdirSync(application.settings, { withFileTypes: true });
-  const own = entries.find((entry) => entry.isDirectory())!;
-  const preferences = join(application.settings, own.name, "preferences.json");
-  writeFileSync(preferences, '{"fileSave": ["/sto');
+  writeFileSync(application.findSettings("preferences"), '{"fileSave": ["/sto');
   await page.reload();
   await page.getByRole("dialog").getByRole("button").click();
   const other = await application.open();
