@@ -130,21 +130,22 @@ test("zooms with two fingers, goes on with one, and forgets a pointer that is ta
 
 test("scrolls with two unsteady fingers without a zoom, and runs on when they leave one after the other", () => {
   const move = (id: number, y: number) => {
-    const x = 150 + 100 * id + (y % 20 === 0 ? 4 : 0);
+    const x = 150 + 60 * id + (y % 100 === 0 ? 4 : 0);
     return { id, type: "touch", x, y, time: performance.now() };
   };
   motion.pointerDown(move(1, 700));
   motion.pointerDown(move(2, 700));
-  for (let y = 690; y >= 500; y -= 10) {
-    vi.advanceTimersByTime(5);
+  // Each reports for itself, and is far ahead of the other then.
+  for (let y = 650; y >= 300; y -= 50) {
+    vi.advanceTimersByTime(16);
     motion.pointerMove(move(1, y));
     motion.pointerMove(move(2, y));
   }
-  motion.pointerUp(move(2, 500));
+  motion.pointerUp(move(2, 300));
   vi.advanceTimersByTime(30);
-  motion.pointerUp(move(1, 500));
+  motion.pointerUp(move(1, 300));
   const { y } = scrollable.currentOffset;
-  expect(y).toBeCloseTo(10_200);
+  expect(y).toBeCloseTo(10_400);
   vi.advanceTimersByTime(300);
   expect(scrollable.currentOffset.y).toBeGreaterThan(y + 100);
   expect(scrollable.scale).toBe(1);
@@ -157,6 +158,7 @@ test("follows a pinch also back to where it began, and stands still after one th
   motion.pointerDown(finger(1, 600));
   motion.pointerDown(finger(2, 400));
   const scales = [390, 340, 390].map((y) => {
+    vi.advanceTimersByTime(10);
     motion.pointerMove(finger(2, y));
     return scrollable.scale;
   });

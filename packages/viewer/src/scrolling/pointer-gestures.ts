@@ -35,7 +35,9 @@ export class PointerGestures {
   readonly #pointers = new Map<number, Pointer>();
   /** How far apart the pointers lay, and the scale, when the last one came or went. */
   #grip = { spread: 0, scale: 1 };
-  /** How much of the change of that distance doesn't zoom. A pinch makes up for it as it goes on. */
+  /** By what share that distance has changed since, as a logarithm. */
+  #change = 0;
+  /** How much of such a change doesn't zoom. A pinch makes up for it as it goes on. */
   #slack = zoomSlack;
   /** Where the pointers lay when they last moved the view, or came or went. */
   #centre = new PdfPoint(0, 0);
@@ -72,6 +74,8 @@ export class PointerGestures {
 
   move(pointer: Pointer): void {
     if (!this.#pointers.has(pointer.id)) return;
+    // Fingers report one after the other: only what they did at the same time can be a pinch.
+    if (pointer.time !== this.#trail.at(-1)?.time) this.#slack = this.#slackLeft;
     this.#pointers.set(pointer.id, pointer);
     if (this.#pointers.size === 1) this.#taps.move(pointer);
     if (!this.#isDragging) {
@@ -108,7 +112,7 @@ export class PointerGestures {
   #release(time: number): void {
     if (this.#pointers.size > 0) {
       // Fingers seldom leave at the same moment. The pages run on after a scroll, and not after a pinch.
-      if (this.#slack === 0) this.#trail = [];
+      if (this.#slackLeft === 0) this.#trail = [];
       this.#takeGrip();
     } else if (this.#isDragging) {
       this.#isDragging = false;
@@ -119,16 +123,20 @@ export class PointerGestures {
   #takeGrip(): void {
     const { centre, spread } = this.#measure();
     this.#grip = { spread, scale: this.#scrollable.scale };
+    this.#change = 0;
     this.#slack = zoomSlack;
     this.#centre = centre;
   }
 
+  get #slackLeft(): number {
+    return Math.min(this.#slack, Math.max(0, 2 * zoomSlack - Math.abs(this.#change)));
+  }
+
   /** Fingers that only scroll never keep their distance. Returns the scale that is meant by it. */
   #pinch(spread: number): number {
-    const change = Math.log(spread / this.#grip.spread);
-    const size = Math.abs(change);
-    this.#slack = Math.min(this.#slack, Math.max(0, 2 * zoomSlack - size));
-    return this.#grip.scale * Math.exp(Math.sign(change) * Math.max(0, size - this.#slack));
+    this.#change = Math.log(spread / this.#grip.spread);
+    const counted = Math.max(0, Math.abs(this.#change) - this.#slackLeft);
+    return this.#grip.scale * Math.exp(Math.sign(this.#change) * counted);
   }
 
   /** The pointers' centre and their mean distance from it. */
