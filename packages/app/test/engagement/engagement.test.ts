@@ -78,18 +78,25 @@ test("the privacy page comes in every language, and to everybody who asks", asyn
 });
 
 test("whoever opens a document is asked once whether to install the application", async () => {
-  await page.evaluate(() => {
-    const question = new Event("beforeinstallprompt", { cancelable: true });
-    const prompt = async () => {
-      document.title = "Asked by the browser";
-    };
-    dispatchEvent(Object.assign(question, { prompt }));
-  });
+  const offer = () =>
+    page.evaluate(() => {
+      const question = new Event("beforeinstallprompt", { cancelable: true });
+      const prompt = async () => {
+        document.title = "Asked by the browser";
+      };
+      dispatchEvent(Object.assign(question, { prompt }));
+    });
   const openReport = async () => {
     await page.getByText("report.pdf").first().click();
     await page.getByText("1/1", { exact: true }).last().waitFor();
   };
   await page.getByRole("navigation").getByText("Document").click();
+  await offer();
+  await page.evaluate(() => dispatchEvent(new Event("appinstalled")));
+  await openReport();
+  await page.goBack();
+
+  await offer();
   await openReport();
   await button("Set as default").click();
   await expect.poll(() => page.title()).toBe("Asked by the browser");
