@@ -1,6 +1,8 @@
 import type { Locator } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile } from "../../../tools/testing/build-file.ts";
+import { DocumentBookmarks } from "../src/bookmarks/document-bookmarks.ts";
+import type { DocumentWorker } from "../src/document/document-worker.ts";
 import type { ViewerPage } from "./page/main.tsx";
 import { height, ViewerTabs, width } from "./start-viewer.ts";
 
@@ -91,4 +93,12 @@ test("says that a document has no outline, and closes by its button or a tap bes
     await close.waitFor({ state: "detached" });
     expect(await tab.evaluate(() => page.controller.isBookmarkViewOpen)).toBe(false);
   }
+});
+
+test("stays closed when it is closed before its code is there", async () => {
+  const bookmarks = new DocumentBookmarks({} as DocumentWorker);
+  const opening = bookmarks.open();
+  bookmarks.close();
+  await opening;
+  expect(bookmarks.view).toBeUndefined();
 });

@@ -7,6 +7,7 @@ import type { BookmarkItem } from "./read-bookmarks.ts";
 export class DocumentBookmarks extends ChangeNotifier {
   readonly #worker: DocumentWorker;
   #view: typeof BookmarkView | undefined;
+  #isWanted = false;
 
   constructor(worker: DocumentWorker) {
     super();
@@ -20,11 +21,13 @@ export class DocumentBookmarks extends ChangeNotifier {
 
   /** Fails when the panel's code can't be loaded. */
   async open(): Promise<void> {
+    this.#isWanted = true;
     const { BookmarkView } = await import("./bookmark-view.tsx");
-    this.#show(BookmarkView);
+    if (this.#isWanted) this.#show(BookmarkView);
   }
 
   close(): void {
+    this.#isWanted = false;
     this.#show(undefined);
   }
 
