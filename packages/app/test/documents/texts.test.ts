@@ -35,7 +35,8 @@ test.each([
   ["Contract of the flat in Rome signed.pdf", "signed.pdf"],
   ["임대차계약서최종본확인용서류모음집서명완료본.pdf".normalize("NFD"), "모음집서명완료본.pdf"],
   ["عقد إيجار الشقة الجديدة signed.pdf", undefined],
-])("%s keeps its end", (name, end) => {
+])("%s keeps its end, and is read out whole", (name, end) => {
   const markup = renderToStaticMarkup(createElement(FileName, { path: `/a/${name}` }));
-  expect(/<span>([^<]*)<\/span><\/bdi>$/.exec(markup)?.[1]).toBe(end);
+  expect(/<span aria-hidden="true">([^<]*)<\/span><span class/.exec(markup)?.[1]).toBe(end);
+  expect(markup).toContain(`>${name.normalize()}</`);
 });

@@ -1,3 +1,4 @@
+import { Spoken } from "../../elements/spoken.tsx";
 import { baseName } from "../store/file-name.ts";
 import styles from "./file-name.module.css";
 
@@ -12,8 +13,9 @@ export function FileName({ path }: { path: string }) {
   if (end === 0) return <bdi className={styles.name}>{name}</bdi>;
   return (
     <bdi className={`${styles.name} ${styles.cut}`}>
-      <span>{name.slice(0, end)}</span>
-      <span>{name.slice(end)}</span>
+      <span aria-hidden="true">{name.slice(0, end)}</span>
+      <span aria-hidden="true">{name.slice(end)}</span>
+      <Spoken>{name}</Spoken>
     </bdi>
   );
 }

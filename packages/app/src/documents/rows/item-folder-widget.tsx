@@ -1,6 +1,7 @@
 import { memo, type ReactNode, useContext, useSyncExternalStore } from "react";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
+import { Spoken } from "../../elements/spoken.tsx";
 import { ToastUtil } from "../../elements/toast.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { registry } from "../../state/holders.ts";
@@ -215,7 +216,7 @@ export function FileDescription({ type, isLocked = false, path, details }: FileD
           {folder && <bdi>{folder}</bdi>}
           <bdi>{details}</bdi>
         </span>
-        {isLocked && <span className={styles.spoken}>{tr.password}</span>}
+        {isLocked && <Spoken>{tr.password}</Spoken>}
       </span>
     </>
   );
