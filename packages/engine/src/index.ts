@@ -31,6 +31,7 @@ export {
   PdfPolygonAnnotation,
   PdfRectangleAnnotation,
 } from "./annotations/pdf-shape-annotations.ts";
+export { PdfStampAnnotation } from "./annotations/pdf-stamp-annotation.ts";
 export {
   PdfTextMarkupAnnotation,
   type PdfTextMarkupAnnotationOptions,

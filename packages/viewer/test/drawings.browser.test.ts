@@ -25,6 +25,7 @@ function makeFile(entries: string): Uint8Array {
     "<</Type/Pages/Kids[3 0 R]/Count 1>>",
     `<</Type/Page/Parent 2 0 R/Contents 4 0 R${entries}>>`,
     stream("", "q 2 0 0 2 40 40 cm 0.5 g Q Q q 3 0 0 3 0 0 cm"),
+    stream("/Subtype/Form/BBox[0 0 1 1]", "1 g 0 0 1 1 re f"),
   ]);
 }
 
@@ -43,6 +44,10 @@ const papers = [
   { what: "turned by 90 degrees", entries: "/MediaBox[0 0 300 400]/Rotate 90" },
   { what: "cropped and turned by 180 degrees", entries: `${cropped}/Rotate 180` },
   { what: "cropped and turned by 270 degrees", entries: `${cropped}/Rotate 270` },
+  {
+    what: "covered by a stamp",
+    entries: `${cropped}/Rotate 90/Annots[<</Subtype/Stamp/Rect[-20 -20 330 430]/AP<</N 5 0 R>>>>]`,
+  },
 ];
 
 /** How much ink may lie a pixel or more beside its place. The edges of letters are smoothed in different ways. */

@@ -1,4 +1,5 @@
 import { PdfArgumentError } from "../errors.ts";
+import type { PdfRectangle } from "../geometry.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import {
   dereference,
@@ -7,8 +8,13 @@ import {
   PdfDictionary,
   PdfReferenceHolder,
 } from "../primitives/index.ts";
+import { isShown } from "./annotation-flags.ts";
 import { createAnnotation } from "./create-annotation.ts";
 import type { PdfAnnotation } from "./pdf-annotation.ts";
+import { findLook } from "./pdf-appearance.ts";
+
+/** What lets the page be seen, or belongs to what people fill in and read. */
+const seeThrough = /^(widget|link|popup|text|highlight|underline|squiggly|strikeout)$/i;
 
 /**
  * The links, marks, notes and shapes on a page, in the order in which they are painted. Form fields belong to the
@@ -33,6 +39,16 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
       if (answers) answers.push(element);
       else if (answered) this.#answers.set(answered, [element]);
     }
+  }
+
+  /** Where stamps, texts, shapes and the like lie, which may hide what is drawn on the page. */
+  get covers(): PdfRectangle[] {
+    return [...this.#page.helper.annotations].flatMap((element) => {
+      const place = element.getRectangle("Rect");
+      const isCover = !seeThrough.test(element.getName("Subtype") ?? "");
+      if (!place || !isCover || !isShown(element) || !findLook(element, "N")) return [];
+      return this.#page.helper.fromNative.transformBounds(place);
+    });
   }
 
   get count(): number {

@@ -5,12 +5,15 @@ import {
   type PdfFont,
   PdfFontStack,
   type PdfGraphics,
+  type PdfPageRotateAngle,
   PdfPath,
   PdfPen,
   PdfPoint,
   PdfRectangle,
   PdfSolidBrush,
+  PdfStampAnnotation,
   PdfStandardFont,
+  PdfTemplate,
   PdfTransformationMatrix,
   toDegrees,
 } from "@paperlon/engine";
@@ -18,6 +21,8 @@ import { fromCssColor } from "../css-color.ts";
 import type { DrawingRecord } from "./document-drawings.ts";
 import type { DrawnStroke, DrawnText } from "./drawing.ts";
 import type { TextLayout } from "./text-layout.ts";
+
+type Look = DrawingRecord["look"];
 
 /** Makes drawings a part of what their pages show. */
 export async function writeDrawings(
@@ -35,24 +40,59 @@ export async function writeDrawings(
     }
     return font.forText(text);
   };
-  for (const { pageNumber, look } of drawings) {
-    const { graphics, rotation } = document.pages.at(pageNumber - 1);
+  const draw = (graphics: PdfGraphics, look: Look, rotation: PdfPageRotateAngle) => {
     graphics.save();
     if (look.opacity < 1) graphics.setTransparency(Math.max(0, look.opacity));
     if (look.type === "stroke") {
       drawStroke(graphics, look);
     } else {
-      const { position, angle, width, height } = look;
-      graphics.translateTransform(position.x, position.y);
-      graphics.rotateTransform(-toDegrees(rotation));
-      graphics.translateTransform(width / 2, height / 2);
-      graphics.rotateTransform(angle);
-      graphics.translateTransform(-width / 2, -height / 2);
+      const { width, height } = look;
+      graphics.transform(place(look, rotation));
       if (look.type === "text") drawText(graphics, look, findFont(look));
       else graphics.drawImage(bitmaps.get(look.file)!, new PdfRectangle(0, 0, width, height));
     }
     graphics.restore();
+  };
+  const covers = new Map<number, PdfRectangle[]>();
+  for (const { pageNumber, look } of drawings) {
+    const page = document.pages.at(pageNumber - 1);
+    const above = covers.get(pageNumber) ?? page.annotations.covers;
+    covers.set(pageNumber, above);
+    const bounds = measure(look, page.rotation);
+    if (!above.some((cover) => cover.intersection(bounds))) {
+      draw(page.graphics, look, page.rotation);
+      continue;
+    }
+    // On the screen it lies above them, and so does what comes later.
+    const template = new PdfTemplate(bounds.width, bounds.height);
+    template.graphics!.translateTransform(-bounds.x, -bounds.y);
+    draw(template.graphics!, look, page.rotation);
+    page.annotations.add(new PdfStampAnnotation(template, bounds.location));
+    above.push(bounds);
   }
+}
+
+/** Leads from a text or picture to the page that it stands on. */
+function place(
+  { position, angle, width, height }: Exclude<Look, DrawnStroke>,
+  rotation: PdfPageRotateAngle,
+): PdfTransformationMatrix {
+  return PdfTransformationMatrix.placing(-width / 2, -height / 2)
+    .multiply(PdfTransformationMatrix.rotation(angle))
+    .multiply(PdfTransformationMatrix.placing(width / 2, height / 2))
+    .multiply(PdfTransformationMatrix.quarterTurn(-toDegrees(rotation)))
+    .multiply(PdfTransformationMatrix.placing(position.x, position.y));
+}
+
+/** All that a drawing may cover of its page: letters can reach beyond their lines. */
+function measure(look: Look, rotation: PdfPageRotateAngle): PdfRectangle {
+  if (look.type === "stroke") {
+    const path = PdfPath.fromData(look.path);
+    return path.getBounds().inset(-look.lineWidth / 2);
+  }
+  const box = new PdfRectangle(0, 0, look.width, look.height);
+  const reach = look.type === "text" ? look.fontSize / 2 : 0;
+  return place(look, rotation).transformBounds(box.inset(-reach));
 }
 
 function drawStroke(graphics: PdfGraphics, { path, color, lineWidth }: DrawnStroke): void {
