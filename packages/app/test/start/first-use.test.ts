@@ -100,6 +100,30 @@ test.each(["letter.pdf", "report.pdf"])(
   },
 );
 
+test.each(["ja", "ru"])(
+  "what greets a new user can be read to its end where letters are large: %s",
+  async (locale) => {
+    const page = await application.openNew({ locale, viewport: { width: 180, height: 400 } });
+    await page.getByRole("button").click();
+    await page.getByRole("heading", { name: "Paperlon" }).waitFor();
+    const cutOff = await page
+      .getByRole("main")
+      .last()
+      .evaluate((pager) =>
+        [...pager.querySelectorAll("h1, p")].filter((text) => {
+          text.scrollIntoView({ block: "end", behavior: "instant" });
+          const [shown, letters] = [pager.getBoundingClientRect(), document.createRange()];
+          letters.selectNodeContents(text);
+          const { left, right, bottom } = letters.getBoundingClientRect();
+          // No hand moves the pages up.
+          const isReached = pager.scrollTop === 0 && bottom < shown.bottom + 1;
+          return left < shown.left || right > shown.right || !isReached;
+        }),
+      );
+    expect(cutOff).toHaveLength(0);
+  },
+);
+
 test("the documents are listed before anybody comes to the lists", async () => {
   const page = await application.openNew();
   await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
