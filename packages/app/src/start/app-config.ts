@@ -49,8 +49,8 @@ function startAttribution(): Promise<void> {
 
 /** Nobody is greeted who was here before there was a greeting, or whose settings can't be read. */
 function recogniseUser(areSettingsRead: boolean): void {
-  const { isFirstUseApp, hasTraces } = SharedPreferencesManager;
-  if (isFirstUseApp && (hasTraces || !areSettingsRead))
+  if (!SharedPreferencesManager.isFirstUseApp) return;
+  if (SharedPreferencesManager.hasTraces || !areSettingsRead)
     tolerate(SharedPreferencesManager.setFirstUseApp());
 }
 
