@@ -1,5 +1,5 @@
 import { spawnSync } from "node:child_process";
-import { existsSync, openSync, readFileSync, rmSync } from "node:fs";
+import { existsSync, openSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 
 export const root = fileURLToPath(new URL("..", import.meta.url));
@@ -43,6 +43,16 @@ export function installPackages(lock, { forTests = false } = {}) {
   if (run("npm", [...command, ...options], lock).status !== 0) {
     console.error("The packages could not be installed. npm says why above.");
     process.exit(1);
+  }
+  removeSpareFonts();
+}
+
+/** Each of the large fonts comes in up to seven weights. Documents are shown with one of them. */
+function removeSpareFonts() {
+  const folder = `${root}node_modules/@embedpdf`;
+  if (!existsSync(folder)) return;
+  for (const name of readdirSync(folder, { recursive: true, encoding: "utf8" })) {
+    if (/(?<!-Regular)\.otf$/.test(name)) rmSync(`${folder}/${name}`);
   }
 }
 
