@@ -29,3 +29,21 @@ test("each part of a text is written once, with the sign of its list and apart f
     [0, "", "  if\n    then"],
   ]);
 });
+
+test("headings of tables and paragraphs that are all bold stand out, and empty cells keep their place", () => {
+  const head = make("tr", make("th"), "\n", make("th", "x"), make("th", "y"));
+  const row = make("tr", make("th", "z"), make("td"), make("td", "1"));
+  const nodes = [
+    make("p", " ", make("b", "All")),
+    make("p", make("b", "Some"), " words"),
+    make("table", head, row),
+    make("h1", "Head"),
+  ];
+  expect(toBlocks(nodes).map(({ isBold, text }) => [isBold, text])).toEqual([
+    [true, "All"],
+    [false, "Some words"],
+    [true, "| x | y"],
+    [false, "z | | 1"],
+    [true, "Head"],
+  ]);
+});

@@ -36,6 +36,7 @@ const indent = 18;
 
 /** What is part of a line. */
 const inline = new Set<HtmlElementName>(["b", "i", "u", "s", "sub", "sup", "td", "th"]);
+const bold = new Set<HtmlElementName>(["b", "th"]);
 
 /** Small digits have letters of their own, without which ten to the sixth would be 106. */
 const smallDigits: Partial<Record<HtmlElementName, string>> = {
@@ -56,9 +57,12 @@ class BlockReader {
   #text = "";
   /** Waits for the first text of its list's item. */
   #marker = "";
+  /** Whether all of the text is. Single words are not. */
+  #isBold = true;
 
   read(nodes: readonly HtmlNode[], look: Look, parent?: HtmlElement): void {
-    let number = 0;
+    let items = 0;
+    let cells = 0;
     for (const node of nodes) {
       if (typeof node === "string") {
         this.#addText(node, look, parent && smallDigits[parent.name]);
@@ -66,12 +70,12 @@ class BlockReader {
         this.#text += "\n";
       } else if (inline.has(node.name)) {
         const isCell = node.name === "td" || node.name === "th";
-        if (isCell && this.#text.trim() !== "") this.#text += " | ";
-        this.read(node.children, look, node);
+        if (isCell && cells++ > 0) this.#text += " | ";
+        this.read(node.children, bold.has(node.name) ? { ...look, isBold: true } : look, node);
       } else {
         this.endBlock(look);
         const { name, children } = node;
-        if (name === "li") this.#marker = parent?.name === "ol" ? `${++number}.` : "•";
+        if (name === "li") this.#marker = parent?.name === "ol" ? `${++items}.` : "•";
         const further = indented.has(name) ? { indent: look.indent + indent } : {};
         const own = { ...look, ...looks[name], ...further };
         this.read(children, own, node);
@@ -87,13 +91,16 @@ class BlockReader {
           .replace(/ +/g, " ")
           .replace(/ ?\n ?/g, "\n")
           .trim();
+    const isBold = this.#isBold;
     this.#text = "";
+    this.#isBold = true;
     if (text === "") return;
-    this.blocks.push({ ...look, text, marker: this.#marker });
+    this.blocks.push({ ...look, isBold, text, marker: this.#marker });
     this.#marker = "";
   }
 
-  #addText(text: string, { isVerbatim }: Look, digits: string | undefined): void {
+  #addText(text: string, { isVerbatim, isBold }: Look, digits: string | undefined): void {
+    if (text.trim() !== "") this.#isBold &&= isBold;
     const written = isVerbatim ? text : text.replace(/[ \t\r\n\f]+/g, " ");
     this.#text += digits ? written.replace(/\d/g, (digit) => digits[Number(digit)]) : written;
   }
