@@ -36,6 +36,11 @@ test.each([
     "<section><h5>a</h5></section>",
     [{ name: "div", children: [{ name: "h3", children: ["a"] }] }],
   ],
+  [
+    "what is too far in moves out",
+    `${"<blockquote>".repeat(400)}a`,
+    Array.from({ length: 24 }).reduce((children) => [{ name: "blockquote", children }], ["a"]),
+  ],
 ])("%s", async (_, html, expected) => {
   const nodes = await page.evaluate(async (text) => {
     const failure = new Promise((resolve) => Object.assign(globalThis, { run: resolve }));

@@ -33,6 +33,9 @@ const shownAs = new Map(
 /** What stands in these is no text for people. */
 const unreadable = new Set(["script", "style", "title", "iframe", "noembed", "noframes"]);
 
+/** Elements further in than anybody writes would take long to lay out, and run off the paper. */
+const deepest = 24;
+
 /** Begins what only looks like an element, such as <somebody@example.com>, and would be lost. */
 const noElement = /<(?!\/?[a-z][a-z\d-]*[\s/>]|[!?])/gi;
 
@@ -46,12 +49,12 @@ export function readHtml(html: string): readonly HtmlNode[] {
   return readChildren(new DOMParser().parseFromString(text, "text/html").body);
 }
 
-function readChildren({ childNodes }: Node): HtmlNode[] {
+function readChildren({ childNodes }: Node, depth = 0): HtmlNode[] {
   return [...childNodes].flatMap((node): HtmlNode[] => {
     if (node instanceof Text) return [node.data];
     if (!(node instanceof Element) || unreadable.has(node.localName)) return [];
-    const name = shownAs.get(node.localName);
-    const children = readChildren(node);
+    const name = depth < deepest ? shownAs.get(node.localName) : undefined;
+    const children = readChildren(node, name ? depth + 1 : depth);
     return name ? [{ name, children }] : children;
   });
 }
