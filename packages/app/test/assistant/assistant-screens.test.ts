@@ -109,7 +109,7 @@ test("back ends a request, and with it the work of the service", async () => {
   await page.goBack();
   await ended;
   await button("Start Summary").waitFor();
-  expect(await page.getByRole("dialog").count()).toBe(0);
+  await page.getByRole("dialog").waitFor({ state: "detached" });
 });
 
 test("pages without text are said to have none, and nobody is asked about them", async () => {
