@@ -13,12 +13,7 @@ export function breakLines(paragraph: string, fits: (line: string) => boolean): 
       line = "";
     }
     line += word;
-    while (!fits(line.trimEnd())) {
-      const start = findFittingStart(line, fits);
-      if (start === line) break;
-      lines.push(start);
-      line = line.slice(start.length);
-    }
+    if (!fits(line.trimEnd())) line = breakWord(line, fits, lines);
   }
   return [...lines, line.trimEnd()].map((each) => keepDirection(each, paragraph));
 }
@@ -43,14 +38,17 @@ function splitWords(line: string): string[] {
   return parts;
 }
 
-/** As many letters as fit, one at least. */
-function findFittingStart(line: string, fits: (line: string) => boolean): string {
-  let start = "";
-  for (const { segment } of letters.segment(line)) {
-    if (start !== "" && !fits(start + segment)) break;
-    start += segment;
+/** Adds lines with as many letters as fit, one at least. Gives what is left for the last one. */
+function breakWord(word: string, fits: (line: string) => boolean, lines: string[]): string {
+  let line = "";
+  for (const { segment } of letters.segment(word)) {
+    if (line !== "" && !fits((line + segment).trimEnd())) {
+      lines.push(line);
+      line = "";
+    }
+    line += segment;
   }
-  return start;
+  return line;
 }
 
 /** The scripts that run to the left. */
