@@ -58,6 +58,9 @@ export async function startApplication(flavor = "prod"): Promise<Application> {
       return page;
     },
     async openNew(options) {
+      // What earlier pages still write would make somebody who has used it before.
+      await Promise.all(browser.contexts().map((context) => context.close()));
+      await phone.restart();
       for (const file of readdirSync(settings, { recursive: true, encoding: "utf8" })) {
         if (file.endsWith(".json")) rmSync(join(settings, file));
       }
