@@ -1,3 +1,4 @@
+import { Scene } from "./scene.tsx";
 import { Sheet } from "./sheet.tsx";
 
 const sparkle = "M0-1C.12-.2.2-.12 1 0 .2.12.12.2 0 1-.12.2-.2.12-1 0-.2-.12-.12-.2 0-1z";
@@ -5,8 +6,7 @@ const sparkle = "M0-1C.12-.2.2-.12 1 0 .2.12.12.2 0 1-.12.2-.2.12-1 0-.2-.12-.12
 /** A long text, what it says in short, and the same in another language. */
 export function AssistantPicture() {
   return (
-    <svg viewBox="0 0 360 360" fill="none" aria-hidden="true">
-      <circle cx="180" cy="182" r="136" fill="var(--white)" fillOpacity="0.7" />
+    <Scene>
       <Sheet fill="var(--brand-soft)" transform="translate(92 72) scale(1.5)">
         <path
           stroke="#fff"
@@ -40,6 +40,6 @@ export function AssistantPicture() {
         strokeLinejoin="round"
         d="m50 224 13-33 13 33m-21-11h16M113 188v6m-16 0h32m-6 0c-3 13-11 23-25 30m5-18c4 8 13 15 24 18"
       />
-    </svg>
+    </Scene>
   );
 }

@@ -1,10 +1,10 @@
+import { Scene } from "./scene.tsx";
 import { Sheet } from "./sheet.tsx";
 
 /** A box with documents of every kind. */
 export function DocumentsPicture() {
   return (
-    <svg viewBox="0 0 360 360" fill="none" aria-hidden="true">
-      <circle cx="180" cy="182" r="136" fill="var(--white)" fillOpacity="0.7" />
+    <Scene>
       <Sheet fill="var(--blue)" transform="translate(74 104) rotate(-13 50 132) scale(1.1)">
         <path
           stroke="#fff"
@@ -34,6 +34,6 @@ export function DocumentsPicture() {
         d="M46 222a14 14 0 0 1 14-16h240a14 14 0 0 1 14 16l-12 72a16 16 0 0 1-16 14H74a16 16 0 0 1-16-14z"
       />
       <path stroke="#fff" strokeWidth="9" strokeLinecap="round" d="M152 257h56" />
-    </svg>
+    </Scene>
   );
 }

@@ -1,10 +1,10 @@
+import { Scene } from "./scene.tsx";
 import { Sheet } from "./sheet.tsx";
 
 /** A page that is marked, written on and signed. */
 export function EditingPicture() {
   return (
-    <svg viewBox="0 0 360 360" fill="none" aria-hidden="true">
-      <circle cx="180" cy="182" r="136" fill="var(--white)" fillOpacity="0.7" />
+    <Scene>
       <Sheet fill="var(--brand-soft)" transform="translate(92 72) scale(1.5)">
         <path
           fill="var(--orange)"
@@ -44,6 +44,6 @@ export function EditingPicture() {
         <path fill="var(--orange)" d="M-12-36v-84a8 8 0 0 1 8-8h8a8 8 0 0 1 8 8v84z" />
         <path fill="#fff" fillOpacity="0.5" d="M-12-108h24v10h-24z" />
       </g>
-    </svg>
+    </Scene>
   );
 }
