@@ -2,6 +2,7 @@ import type { FileInfo } from "@paperlon/platform";
 import { type PdfDocumentLoadFailedDetails, PdfViewerController } from "@paperlon/viewer";
 import { useEffect, useMemo, useState } from "react";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
+import { notePassword } from "../documents/store/known-passwords.ts";
 import { DialogWidget } from "../elements/dialog-widget.tsx";
 import { explainFailure } from "../l10n/failures.ts";
 import { useL10n } from "../l10n/l10n.ts";
@@ -25,6 +26,10 @@ export function useOpenPdf(
   const refuse = useRefusal(leave);
   const [controller] = useState(() => new PdfViewerController());
   const [password, setPassword] = useState(knownPassword);
+  useEffect(
+    () => (password ? notePassword(file.path, password) : undefined),
+    [file.path, password],
+  );
   const onDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
     if (code !== "password") return refuse(explainFailure(code));
     if (!(await appRouter.comesUp(route))) return;

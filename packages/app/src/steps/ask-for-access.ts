@@ -2,6 +2,7 @@ import { FileError, files } from "@paperlon/platform";
 import type { DocumentFile } from "@paperlon/viewer/tasks";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
 import { checkPdf } from "../documents/store/check-pdf.ts";
+import { findPassword } from "../documents/store/known-passwords.ts";
 import { appRouter } from "../navigation/app-router.ts";
 
 /** What a tool can work with, or why it can't. */
@@ -12,7 +13,10 @@ interface AccessOptions {
   isSelecting?: boolean;
 }
 
-/** Looks whether a tool can work with a PDF, and asks the user for the password if it has one. */
+/**
+ * Looks whether a tool can work with a PDF, and asks the user for the password if it has one that
+ * didn't open it already.
+ */
 export async function askForAccess(
   path: string,
   { isSelecting = false }: AccessOptions = {},
@@ -20,8 +24,9 @@ export async function askForAccess(
   const asking = appRouter.top;
   const file = await files.readBlob(path).catch((error: FileError) => error);
   if (file instanceof FileError) return file.code === "unreachable" ? file.code : "missing";
-  const condition = await checkPdf(file);
-  if (condition === "sound") return { file };
+  const known = findPassword(path);
+  const condition = await checkPdf(file, known);
+  if (condition === "sound") return { file, password: known };
   if (condition !== "protected") return condition;
   // The user may have gone elsewhere while a large file was read.
   if (appRouter.top !== asking) return "left";

@@ -152,7 +152,22 @@ test("opens a protected document with its password alone", async () => {
   await page.getByRole("textbox").fill("secret");
   await button("Confirm").click();
   await position("1/2");
-  await button("Back").click();
+
+  // Tools know what opened it, for as long as it is open.
+  await button("More").last().click();
+  await button("Split PDF").click();
+  await page.getByRole("checkbox", { name: "Page 2" }).click();
+  await page.goBack();
+  await position("1/2");
+  await page.goBack();
+  await list().waitFor();
+  await row("payslip.pdf")
+    .locator("xpath=ancestor::*[@data-row]")
+    .getByRole("button", { name: /^More/ })
+    .click();
+  await button("Split PDF").click();
+  await page.getByRole("textbox", { name: "Password" }).waitFor();
+  await button("Cancel").click();
   await list().waitFor();
 });
 
