@@ -29,7 +29,14 @@ test("a new user is asked for consent, and gets past the advertisements to a doc
   await press("Agree");
   await fullScreenAd().waitFor();
   await press("Close");
-  for (const step of ["Done", "Next", "Next", "Start"]) await press(step);
+  await press("Done");
+  const firstAd = page.getByText("bottomNormalNativeAd");
+  await firstAd.waitFor();
+  await press("Next");
+  await firstAd.waitFor({ state: "detached" });
+  await page.goBack();
+  await firstAd.waitFor();
+  for (const step of ["Next", "Next", "Start"]) await press(step);
   await page
     .getByRole("button", { name: /^Report/ })
     .first()

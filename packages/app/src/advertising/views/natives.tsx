@@ -1,5 +1,5 @@
 import { type AdController, CustomMediumAdLoading, MyNativeAd } from "@paperlon/ads";
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { RemoteConfigManager } from "../../configuration/remote-config-manager.ts";
 import { Global } from "../../global.ts";
@@ -47,19 +47,23 @@ export function CommonNativeAd({
 
 const heights = { hidden: 0, noMedia: 130, noMediaRight: 70, hasMedia: 240, fullScreen: 0 };
 
-/** One that was loaded before the screen opened. */
+/** One that was loaded before the screen opened. Whoever comes back to its place sees it again. */
 export function GreetingAd({ place }: { place: GreetingPlace }) {
   useStateOf(greeting.adNotifier);
   const controller = greeting.getController(place);
+  const shown = useRef(new Set<AdController>());
   useEffect(() => {
     if (!controller) return;
-    const stop = reportClicks(controller, place);
+    shown.current.add(controller);
     void controller.load();
-    return () => {
-      stop();
-      greeting.disposeController(controller);
-    };
+    return reportClicks(controller, place);
   }, [controller, place]);
+  useEffect(() => {
+    const all = shown.current;
+    return () => {
+      for (const each of all) greeting.disposeController(each);
+    };
+  }, []);
   return (
     <Frame controller={controller} height={heights[readDisplay(place)]} look={styles.greeting} />
   );

@@ -84,7 +84,7 @@ export function OnBoardingScreen() {
         </div>
         <Button onClick={goOn}>{isLast ? tr.start : tr.next}</Button>
       </footer>
-      <Advertisement key={number} place={`nativeIntro${number}`} />
+      <Advertisement place={`nativeIntro${number}`} />
     </div>
   );
 }
