@@ -49,6 +49,7 @@ function connect(): Advertising {
         greeting.preloadAdsLanguage();
         return showSplashAd(ads, () => greeting.preloadAdsIntro());
       }
+      if (placement === "nativeLanguage") return greeting.holdUp();
       if (placement === "nativeIntro2") return greeting.showFull(placement);
       return showInterstitial(ads, placement, events);
     },

@@ -2,7 +2,7 @@ import type { MyAds } from "@paperlon/ads";
 import type { AdUnitName } from "../configuration/ads-remote-config.ts";
 import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { Global } from "../global.ts";
-import type { Placement, PlacementEvents } from "../placements/advertising.ts";
+import type { GreetingPlace, Placement, PlacementEvents } from "../placements/advertising.ts";
 import { prepareFullNative } from "./full-native.ts";
 import { getUnit } from "./get-unit.ts";
 
@@ -18,7 +18,7 @@ interface Place {
   readonly forceShow?: boolean;
 }
 
-const places: Record<Exclude<Placement, "splash" | "nativeIntro2">, Place> = {
+const places: Record<Exclude<Placement, "splash" | GreetingPlace>, Place> = {
   interSplashFromUninstall: {
     unit: "interSplashFromUninstall",
     follower: "nativeFullInterSplashFromUninstall",

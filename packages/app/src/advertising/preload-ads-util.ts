@@ -1,4 +1,4 @@
-import { AdController, type AdOptions, type MyAds, showFullNativeAd } from "@paperlon/ads";
+import { AdController, type AdOptions, type MyAds, showFullNativeAd, within } from "@paperlon/ads";
 import type { AdUnitConfig } from "../configuration/ads-remote-config.ts";
 import { isEnable, RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { Global } from "../global.ts";
@@ -10,6 +10,9 @@ import { ValueCubit } from "../state/value-cubit.ts";
 const displayTypes = ["hidden", "noMedia", "hasMedia", "fullScreen", "noMediaRight"] as const;
 
 type AdDisplayType = (typeof displayTypes)[number];
+
+/** How long the languages wait for the end of the first advertisement, in milliseconds. */
+const patience = 5_000;
 
 /** The advertisements on the screens that greet a new user. They are loaded before these open. */
 export class PreloadAdsUtil {
@@ -37,6 +40,18 @@ export class PreloadAdsUtil {
     if (!controller || readDisplay(place) !== "fullScreen") return;
     this.#controllers.delete(place);
     await showFullNativeAd(this.#ads, controller);
+  }
+
+  /** Completes a moment after the first advertisement of this run is over, or after some seconds. */
+  async holdUp(): Promise<void> {
+    const { clock } = this.#ads;
+    const isOver = new Promise<void>((resolve) => {
+      if (this.adNotifier.state) resolve();
+      this.adNotifier.listen(() => resolve());
+    });
+    await within(clock, patience, isOver).catch(() => undefined);
+    const { timeEnableLanguage } = RemoteConfigManager.adConfig;
+    await new Promise<void>((resolve) => clock.after(timeEnableLanguage, resolve));
   }
 
   /** Prepares the language screen of a new user. */

@@ -6,6 +6,8 @@ export type Placement =
   /** Before the first screen, wherever the user comes from. */
   | "splash"
   | "interSplashFromUninstall"
+  /** Before a new user goes on from the languages. It is seen there, and covers nothing. */
+  | "nativeLanguage"
   /** Between two pages of the introduction, and after it. */
   | "nativeIntro2"
   | "interIntro"

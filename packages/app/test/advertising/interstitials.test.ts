@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { makeAds } from "../../../../tools/testing/ads.ts";
+import type { showInterstitial } from "../../src/advertising/interstitials.ts";
 import type { AdUnitName } from "../../src/configuration/ads-remote-config.ts";
-import type { Placement } from "../../src/placements/advertising.ts";
 
 beforeEach(() => {
   vi.resetModules();
@@ -11,7 +11,7 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllEnvs());
 
 interface Case {
-  placement: Exclude<Placement, "splash" | "nativeIntro2">;
+  placement: Parameters<typeof showInterstitial>[1];
   isFullAds?: boolean;
   off?: AdUnitName;
   config?: Record<string, boolean>;

@@ -9,6 +9,7 @@ import { LanguageCubit } from "../../l10n/language-cubit.ts";
 import { findDeviceLanguage, Languages } from "../../l10n/languages.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
+import { placements } from "../../placements/placements.ts";
 import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
 import { registry } from "../../state/holders.ts";
 import { enterApplication } from "../enter-application.ts";
@@ -29,6 +30,7 @@ const hasMedia = 2;
 export function LanguageScreen({ isFirst }: { isFirst: boolean }) {
   const tr = useL10n();
   useFirstViews(isFirst);
+  const isWayOnOpen = useWayOn(isFirst);
   const isWayOnAbove = RemoteConfigManager.adConfig.adTypes.nativeLanguageType === hasMedia;
   const goOnFromAbove = () => {
     AnalyticLogger.logEventWithScreen(LanguageEvent.Select_BTN_Select);
@@ -40,7 +42,7 @@ export function LanguageScreen({ isFirst }: { isFirst: boolean }) {
         <header className={styles.header}>
           <h1>{tr.language}</h1>
           {isWayOnAbove && (
-            <button type="button" onClick={goOnFromAbove}>
+            <button type="button" disabled={!isWayOnOpen} onClick={goOnFromAbove}>
               <Icon name="check" size={20} />
               {tr.done}
             </button>
@@ -52,7 +54,9 @@ export function LanguageScreen({ isFirst }: { isFirst: boolean }) {
       <LanguageList />
       {isFirst && !isWayOnAbove && (
         <footer className={styles.footer}>
-          <GlowingButton onClick={goOn}>{tr.continuePer}</GlowingButton>
+          <GlowingButton disabled={!isWayOnOpen} onClick={goOn}>
+            {tr.continuePer}
+          </GlowingButton>
         </footer>
       )}
       {isFirst ? <FirstAdvertisement /> : <Advertisement place="nativeLanguageSetting" />}
@@ -60,10 +64,24 @@ export function LanguageScreen({ isFirst }: { isFirst: boolean }) {
   );
 }
 
-/** The first choice brings another one. */
+/** Whether the configuration wants new users to see an advertisement before they go on. */
+function isHeldUp(): boolean {
+  const { adConfig, appConfig } = RemoteConfigManager;
+  return adConfig.showAllAds && appConfig.optimizeLanguage;
+}
+
+function useWayOn(isFirst: boolean): boolean {
+  const [isOpen, setOpen] = useState(() => !isFirst || !isHeldUp());
+  useEffect(() => {
+    if (!isOpen) void placements.show("nativeLanguage").then(() => setOpen(true));
+  }, [isOpen]);
+  return isOpen;
+}
+
+/** The first choice brings another one, unless the first is the one to be seen. */
 function FirstAdvertisement() {
   const [hasChosen, setChosen] = useState(false);
-  useEffect(() => registry.get(LanguageCubit).listen(() => setChosen(true)), []);
+  useEffect(() => registry.get(LanguageCubit).listen(() => setChosen(!isHeldUp())), []);
   return <Advertisement place={hasChosen ? "nativeLanguageSelect" : "nativeLanguage"} />;
 }
 
