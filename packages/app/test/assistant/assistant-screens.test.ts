@@ -174,3 +174,21 @@ test("feedback goes to the configured address, and stays until the user has sent
   expect(mail.searchParams.get("body")).toBe("100 % & more?\r\nFine");
   expect(await page.getByRole("textbox").inputValue()).toContain("Fine");
 });
+
+test("a text goes to another service only after the user has read where that is", async () => {
+  answer = () => "Summary: Fine";
+  const other = await startModelServer((...question) => answer(...question));
+  const { origin } = new URL(other.url);
+  await choosePages("AI Summary", [1]);
+  await button("Continue").tap();
+  vi.stubEnv("PAPERLON_AI_URL", other.url);
+  await application.restart();
+  await button("Start Summary").tap();
+  await page.getByRole("dialog").getByText(origin).waitFor();
+  expect(other.questions).toEqual([]);
+  await button("OK").tap();
+  await page.getByRole("main").getByText(origin).waitFor();
+  await button("Start Summary").tap();
+  await page.getByText("Fine").waitFor();
+  other.close();
+});

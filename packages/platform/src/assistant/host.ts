@@ -41,6 +41,8 @@ export function serveAssistant(host: FastifyInstance, settings: ModelSettings): 
     const finish = async () => {
       try {
         if (!model) throw new AssistantError("notConnected");
+        // Whoever runs the host can have connected another service since.
+        if (body.address !== model.address) throw new AssistantError("moved");
         answer({ data: await perform({ model, signal: ending.signal, report }, body) });
       } catch (error) {
         if (ending.signal.aborted) return;

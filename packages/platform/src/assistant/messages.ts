@@ -1,12 +1,14 @@
 /**
  * Why there is no result:
  * - "notConnected": nobody has connected a service.
+ * - "moved": the texts would go elsewhere than the user was told.
  * - "noText": the pages have none, as those of a scan.
  * - "unavailable": the service doesn't answer, or not now.
  * - "refused": it doesn't accept the key, the model or the address that it was connected with.
  * - "unusable": what it answered is no result.
  */
-export type AssistantFailure = "notConnected" | "noText" | "unavailable" | "refused" | "unusable";
+export type AssistantFailure =
+  "notConnected" | "moved" | "noText" | "unavailable" | "refused" | "unusable";
 
 export class AssistantError extends Error {
   override readonly name = "AssistantError";
@@ -25,6 +27,8 @@ export interface AssistantConnection {
 }
 
 export interface AssistantRequest {
+  /** Where the user was told that the texts go. */
+  readonly address: string;
   readonly action: "SUMMARIZE" | "TRANSLATE";
   /** The code of a language from the host's list. */
   readonly language: string;

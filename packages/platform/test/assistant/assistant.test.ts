@@ -1,6 +1,6 @@
 import { once } from "node:events";
 import type { ServerResponse } from "node:http";
-import { assistant } from "@paperlon/platform";
+import { type AssistantOptions, assistant } from "@paperlon/platform";
 import { startHost } from "@paperlon/platform/host";
 import { afterEach, expect, it } from "vitest";
 import { type Question, say, startModelServer } from "../../../../tools/testing/model-server.ts";
@@ -14,11 +14,20 @@ afterEach(async () => {
 });
 
 type Answer = Parameters<typeof startModelServer>[0];
+type Request = Parameters<typeof assistant.pdfSummary>[0];
+
+/** Where the page was told that texts go. */
+let address = "";
+
+function ask(request: Omit<Request, "address">, options?: AssistantOptions): Promise<unknown> {
+  return assistant.pdfSummary({ ...request, address }, options);
+}
 
 /** Connects a model that answers in this way, and opens a page. */
 async function connect(answer: Answer, start = startHost) {
   const server = await startModelServer(answer);
   ends.push(server.close);
+  address = new URL(server.url).origin;
   const model = { url: server.url, model: "small", key: "secret-key" };
   await open((options) => start({ ...options, model }));
   return server;
@@ -51,18 +60,18 @@ it.each([
 ])("has nothing to offer with %s", async (_, url) => {
   await open((options) => startHost({ ...options, model: { url } }));
   expect(await assistant.init()).toBeUndefined();
-  await expect(assistant.pdfSummary({ ...translation, pages: ["a"] })).rejects.toMatchObject({
+  await expect(ask({ ...translation, pages: ["a"] })).rejects.toMatchObject({
     code: "notConnected",
   });
 });
 
 it("translates all of a long text, in its order and in pieces that end with a sentence", async () => {
   const server = await connect(upperCase);
-  expect(await assistant.init()).toEqual({ address: new URL(server.url).origin });
+  expect(await assistant.init()).toEqual({ address });
   const pages = write(60);
   const shares: number[] = [];
   const onProgress = (share: number) => shares.push(share);
-  const { content } = (await assistant.pdfSummary({ ...translation, pages }, { onProgress })) as {
+  const { content } = (await ask({ ...translation, pages }, { onProgress })) as {
     content: string;
   };
   const words = (text: string) => text.toUpperCase().match(/\w+/g);
@@ -89,7 +98,7 @@ it("gives less text to a model that has no room for its answer", async () => {
     else say(response, "THIS IS", "length");
   });
   const pages = write(20);
-  const result = await assistant.pdfSummary({ ...translation, pages });
+  const result = await ask({ ...translation, pages });
   const lines = pages.flatMap((page) => page.toUpperCase().split("\r\n"));
   expect(result).toEqual({ content: lines.map((line) => `<p>${line}</p>`).join("\n") });
 });
@@ -111,13 +120,13 @@ it.each([
   ["no form at all", "It is about: a thing.", { summary: "It is about: a thing." }],
 ])("reads a summary in %s", async (_, answer, expected) => {
   await connect(() => answer);
-  expect(await assistant.pdfSummary({ ...summary, pages: ["a"] })).toEqual(expected);
+  expect(await ask({ ...summary, pages: ["a"] })).toEqual(expected);
 });
 
 it("summarises a long text by notes on all of it, also with a model that repeats everything", async () => {
   const { questions } = await connect(({ text }) => text);
   const pages = write(200);
-  const { summary: text } = (await assistant.pdfSummary({ ...summary, pages })) as typeof whole;
+  const { summary: text } = (await ask({ ...summary, pages })) as typeof whole;
   expect(text).toMatch(/^This is sentence 0 of page 0\./);
   const first = questions
     .filter(({ text }) => /sentence 9 of page/.test(text))
@@ -157,7 +166,7 @@ it.each<[string, string, (response: ServerResponse) => unknown]>([
   ],
 ])("explains that a service %s", async (_, code, answer) => {
   await connect(async (_question, response) => void answer(response));
-  await expect(assistant.pdfSummary({ ...translation, pages: ["a"] })).rejects.toMatchObject({
+  await expect(ask({ ...translation, pages: ["a"] })).rejects.toMatchObject({
     code,
   });
 });
@@ -169,16 +178,23 @@ it("waits for a busy service, and takes an answer in one piece", async () => {
     if (++tries < 3) response.writeHead(503, { "retry-after": "0" }).end();
     else response.end(JSON.stringify({ choices }, null, 2));
   });
-  const answer = assistant.pdfSummary({ ...translation, pages: ["a"] });
+  const answer = ask({ ...translation, pages: ["a"] });
   expect(await answer).toEqual({ content: "<p>b</p>" });
 });
 
 it("says that nobody answers at the address", async () => {
   const server = await connect(() => "");
   server.close();
-  await expect(assistant.pdfSummary({ ...translation, pages: ["a"] })).rejects.toMatchObject({
+  await expect(ask({ ...translation, pages: ["a"] })).rejects.toMatchObject({
     code: "unavailable",
   });
+});
+
+it("sends no text elsewhere than the user was told", async () => {
+  const { questions } = await connect(upperCase);
+  address = "https://earlier.example";
+  await expect(ask({ ...translation, pages: ["a"] })).rejects.toMatchObject({ code: "moved" });
+  expect(questions).toEqual([]);
 });
 
 it("ends the service's work when the page stops waiting", async () => {
@@ -190,7 +206,7 @@ it("ends the service's work when the page stops waiting", async () => {
     ending.abort();
   });
   const { signal } = ending;
-  const answer = assistant.pdfSummary({ ...translation, pages: write(60) }, { signal });
+  const answer = ask({ ...translation, pages: write(60) }, { signal });
   await expect(answer).rejects.toThrow();
   await ended;
   expect(server.questions).toHaveLength(1);
@@ -201,7 +217,7 @@ it("prints what went wrong, but neither key nor texts", async () => {
   const repeat = async ({ text, authorization }: Question, response: ServerResponse) =>
     void response.writeHead(401).end(`${authorization} ${text}`);
   await connect(repeat, (options) => startProcess(options, { output }));
-  await expect(assistant.pdfSummary({ ...translation, pages: ["my text"] })).rejects.toThrow();
+  await expect(ask({ ...translation, pages: ["my text"] })).rejects.toThrow();
   await expect.poll(() => output.join()).toContain("401");
   expect(output.join()).not.toMatch(/secret-key|my text/);
 });

@@ -50,6 +50,7 @@ export function AIDetailScreen(props: Routes["AIDetailRoute"]) {
     pageTexts.read(choice).catch(() => undefined);
   }, [pageTexts, choice]);
   const [wanted, setWanted] = useState(isAITranslate ? findEnglish : "informative");
+  const [address, setAddress] = useState(AIService.address);
 
   const title = isAITranslate ? tr.aITranslate : tr.aISummary;
   const choices: readonly Choice[] = isAITranslate
@@ -76,6 +77,7 @@ export function AIDetailScreen(props: Routes["AIDetailRoute"]) {
       if (result) appRouter.push("AIResultRoute", result);
     } catch (error) {
       logger.error("The assistant gave no result", error);
+      setAddress(AIService.address);
       showErrorDialog(title, explainAssistant(error));
     }
   };
@@ -98,7 +100,7 @@ export function AIDetailScreen(props: Routes["AIDetailRoute"]) {
         </button>
       </div>
       <footer className={styles.footer}>
-        <p>{tr.textGoesTo(isolate(AIService.address))}</p>
+        <p>{tr.textGoesTo(isolate(address))}</p>
         <Button onClick={start}>{isAITranslate ? tr.startTranslate : tr.startSummary}</Button>
       </footer>
       <Advertisement place="bannerAssistant" />

@@ -18,7 +18,7 @@ import { type SummaryType, wireName } from "./summary-type.ts";
 
 const tasks = new TaskRunner<{ readPages: typeof readPages }>();
 
-type Wanted = Omit<Parameters<typeof assistant.pdfSummary>[0], "pages">;
+type Wanted = Omit<Parameters<typeof assistant.pdfSummary>[0], "address" | "pages">;
 
 /** Has texts summarised and translated by the service that whoever runs Paperlon has connected. */
 export const AIService = {
@@ -48,7 +48,7 @@ export const AIService = {
 
   /**
    * Summarises what `readPages` gave. Like a translation, it fails with an `AssistantError` whose code
-   * says why, and can take minutes.
+   * says why, and can take minutes. With "moved", `address` has changed, and nothing was sent there.
    */
   async summarizePdf(
     pages: readonly string[],
@@ -85,9 +85,10 @@ async function ask(
   // A model would make something up.
   if (!pages.some(Boolean)) throw new AssistantError("noText");
   try {
-    return await assistant.pdfSummary({ ...wanted, pages }, options);
+    return await assistant.pdfSummary({ ...wanted, address: AIService.address, pages }, options);
   } catch (error) {
     options?.signal?.throwIfAborted();
+    if (error instanceof AssistantError && error.code === "moved") await AIService.init();
     throw error;
   }
 }
