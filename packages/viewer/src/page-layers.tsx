@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { AnnotationLayer } from "./annotations/annotation-layer.tsx";
 import type { PageLayerProps } from "./document/page-layer.tsx";
 import { DrawingLayer } from "./drawings/drawing-layer.tsx";
+import { FieldBackgrounds } from "./forms/field-backgrounds.tsx";
 import { FormLayer } from "./forms/form-layer.tsx";
 import { LinkLayer } from "./links/link-layer.tsx";
 import type { OpenDocument } from "./open-document.ts";
@@ -16,6 +17,7 @@ import type { Viewer } from "./viewer.ts";
  * did to the document lives with that.
  */
 export const pageLayers: ((page: PageLayerProps, document: OpenDocument) => ReactNode)[] = [
+  (page, { form }) => <FieldBackgrounds {...page} form={form} />,
   (page, { drawings }) => <DrawingLayer {...page} drawings={drawings} />,
   (page, { search, selection }) => <SearchLayer {...page} search={search} selection={selection} />,
   (page, { texts, selection }) => <SelectionLayer {...page} texts={texts} selection={selection} />,

@@ -21,7 +21,7 @@ const cropped = "/MediaBox[-20 -20 330 430]/CropBox[10 10 310 410]";
 /** An empty page whose content leaves the graphics state in disorder. */
 function makeFile(entries: string): Uint8Array {
   return buildFile([
-    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[]>>>>",
     "<</Type/Pages/Kids[3 0 R]/Count 1>>",
     `<</Type/Page/Parent 2 0 R/Contents 4 0 R${entries}>>`,
     stream("", "q 2 0 0 2 40 40 cm 0.5 g Q Q q 3 0 0 3 0 0 cm"),
@@ -31,7 +31,7 @@ function makeFile(entries: string): Uint8Array {
 
 /** What the screen shows of a drawing, and where to find the saved page that is to look like it. */
 async function save(tab: Page) {
-  await tab.locator("[data-page] svg").waitFor();
+  await tab.locator("[data-page] svg").last().waitFor();
   const shot = await takePicture(tab);
   await writeFile(join(tabs.phone.storage, "saved.pdf"), await saveDocument(tab));
   const paper = (await tab.locator("[data-page]").boundingBox())!;
@@ -47,6 +47,11 @@ const papers = [
   {
     what: "covered by a stamp",
     entries: `${cropped}/Rotate 90/Annots[<</Subtype/Stamp/Rect[-20 -20 330 430]/AP<</N 5 0 R>>>>]`,
+  },
+  {
+    what: "covered by a field",
+    entries: `${cropped}/Rotate 270/Annots[<</Subtype/Widget/FT/Tx/T(All)/Rect[-20 -20 330 430]
+      /MK<</BG[1]>>/AP<</N 5 0 R>>>>]`,
   },
 ];
 

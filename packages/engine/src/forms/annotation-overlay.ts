@@ -6,7 +6,9 @@ import { paintAnnotation } from "../annotations/painting/paint-annotation.ts";
 import { findLook } from "../annotations/pdf-appearance.ts";
 import { checkLimit } from "../compression/decoded-bytes.ts";
 import { formatMatrix } from "../content/number-format.ts";
-import { PdfTransformationMatrix } from "../geometry.ts";
+import { PdfPoint, PdfTransformationMatrix } from "../geometry.ts";
+import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
+import { PdfTemplate } from "../graphics/pdf-template.ts";
 import { TextFonts } from "../lettering/text-fonts.ts";
 import { maxDrawnBytes } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
@@ -66,6 +68,12 @@ export function createAnnotationOverlay(
   overlay.addItems("Resources", resources);
   overlay.write(drawings.join("\n"));
   return overlay;
+}
+
+/** Draws an overlay on its page, where its annotations and fields lie. */
+export function drawOverlay(overlay: PdfStream, page: PdfPage, graphics: PdfGraphics): void {
+  const { x, y } = page.helper.displayedBox;
+  graphics.drawPdfTemplate(PdfTemplate.fromPdfStream(overlay), new PdfPoint(-x, y));
 }
 
 function isVisible(annotation: PdfDictionary): boolean {

@@ -7,7 +7,7 @@ import type { PdfGraphics } from "../graphics/pdf-graphics.ts";
 import { PdfTemplate } from "../graphics/pdf-template.ts";
 import { drawLine } from "../lettering/text-box.ts";
 import type { TextFonts } from "../lettering/text-fonts.ts";
-import { type PdfDictionary, PdfName, type PdfStream } from "../primitives/index.ts";
+import { type PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
 import { readSign } from "./check-sign.ts";
 import { drawFieldBox } from "./field-box.ts";
 import { describeContent } from "./field-content.ts";
@@ -53,6 +53,13 @@ export function hasAppearance(widget: PdfDictionary): boolean {
   return widget.getDictionary("AP")?.getDictionary("N") !== undefined;
 }
 
+/** The states that a button has an appearance for; none for other fields. */
+export function listStates(widget: PdfDictionary): string[] {
+  const normal = widget.getDictionary("AP")?.getDictionary("N");
+  if (!normal || normal instanceof PdfStream) return [];
+  return Array.from(normal.entries(), ([state]) => state);
+}
+
 /**
  * What a text or a choice shows in one place, and whether all programs see it whole; undefined for other fields. Renderers
  * that draw a field themselves begin its text right beside the border; most programs leave as much room again.
@@ -84,11 +91,16 @@ export function drawField(
   return { template, isWhole: font.canShow(content.text) };
 }
 
+/** Whether a field's box is a circle. */
+export function isRoundButton(widget: PdfDictionary): boolean {
+  return getWidgetType(widget) === "radioButton" && readSign(widget) === "l";
+}
+
 /** A check box or radio button, with its sign if it is on. */
 export function drawButtonState(widget: PdfDictionary, form: FormLook, isOn: boolean): PdfTemplate {
   const style = readFieldStyle(widget, form.dictionary);
   const sign = readSign(widget);
-  const isRound = sign === "l" && getWidgetType(widget) === "radioButton";
+  const isRound = isRoundButton(widget);
   return drawWidget(widget, style, isRound, (graphics, area) => {
     if (!isOn) return;
     const { x, y, width, height } = area;

@@ -1,5 +1,3 @@
-import { PdfPoint } from "../geometry.ts";
-import { PdfTemplate } from "../graphics/pdf-template.ts";
 import { maxNesting } from "../limits.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import {
@@ -8,7 +6,7 @@ import {
   type PdfArray,
   type PdfDictionary,
 } from "../primitives/index.ts";
-import { createAnnotationOverlay } from "./annotation-overlay.ts";
+import { createAnnotationOverlay, drawOverlay } from "./annotation-overlay.ts";
 import { dictionariesIn } from "./field-tree.ts";
 import type { PdfField } from "./pdf-field.ts";
 
@@ -22,10 +20,7 @@ export function flattenFields(
   const gone = new Set<IPdfPrimitive>(widgets.map(({ dictionary }) => dictionary));
   for (const page of pages) {
     const overlay = createAnnotationOverlay(page, (annotation) => gone.has(annotation));
-    if (!overlay) continue;
-    const { x, y } = page.helper.displayedBox;
-    const { graphics } = page.layers.add();
-    graphics.drawPdfTemplate(PdfTemplate.fromPdfStream(overlay), new PdfPoint(-x, y));
+    if (overlay) drawOverlay(overlay, page, page.layers.add().graphics);
   }
   // Only now, as pages may share their list of annotations.
   const lists = new Set(Array.from(pages, (page) => page.element.getArray("Annots")));

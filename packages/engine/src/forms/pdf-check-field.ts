@@ -1,9 +1,9 @@
 // ISO 32000-2, 12.7: check boxes and radio buttons.
 
 import { PdfAppearance } from "../annotations/pdf-appearance.ts";
-import { type PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
+import { type PdfDictionary, PdfName } from "../primitives/index.ts";
 import { nameSign, type PdfCheckBoxStyle, readSign } from "./check-sign.ts";
-import { drawButtonState, hasAppearance, hasRoom } from "./field-appearance.ts";
+import { drawButtonState, hasAppearance, hasRoom, listStates } from "./field-appearance.ts";
 import { switchButtons } from "./field-rules.ts";
 import { type FieldState, PdfField } from "./pdf-field.ts";
 import { PdfFieldItem } from "./pdf-field-item.ts";
@@ -73,13 +73,6 @@ function findOnState(widget: PdfDictionary): string | undefined {
   const states = listStates(widget).filter((state) => state !== "Off");
   if (states.length > 0) return shown && states.includes(shown) ? shown : states[0];
   return shown === "Off" ? undefined : shown;
-}
-
-/** The states that a button has an appearance for. */
-function listStates(widget: PdfDictionary): string[] {
-  const normal = widget.getDictionary("AP")?.getDictionary("N");
-  if (!normal || normal instanceof PdfStream) return [];
-  return Array.from(normal.entries(), ([state]) => state);
 }
 
 /** A field whose value is the name of the state that its buttons are in. */

@@ -1,6 +1,7 @@
 // ISO 32000-2, 12.7: the interactive form dictionary.
 
 import type { PdfDocument } from "../document/pdf-document.ts";
+import type { PdfRectangle } from "../geometry.ts";
 import { TextFonts } from "../lettering/text-fonts.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { dereference, type PdfArray, PdfDictionary } from "../primitives/index.ts";
@@ -9,6 +10,7 @@ import { dictionariesIn, FieldTree } from "./field-tree.ts";
 import { flattenFields } from "./flatten-fields.ts";
 import type { PdfField } from "./pdf-field.ts";
 import { PdfFormFieldCollection } from "./pdf-form-field-collection.ts";
+import { uncoverPage } from "./uncover-page.ts";
 
 /** A page that shows a widget, and the widget's position in that page's list of annotations. */
 interface WidgetPlace {
@@ -60,6 +62,14 @@ export class PdfForm {
   placeOf(widget: PdfDictionary): WidgetPlace | undefined {
     this.#widgetPlaces ??= findWidgets(this.#document);
     return this.#widgetPlaces.get(widget);
+  }
+
+  /**
+   * Prepares areas of a page to be drawn on: no field hides anything there any more, except with its value. All can be
+   * filled in as before.
+   */
+  uncover(page: PdfPage, areas: readonly PdfRectangle[]): void {
+    uncoverPage(page, areas, this);
   }
 
   /** A form that was only read is saved as it was. */

@@ -53,22 +53,30 @@ export async function writeDrawings(
     }
     graphics.restore();
   };
-  const covers = new Map<number, PdfRectangle[]>();
+  const pages = new Map<number, Look[]>();
   for (const { pageNumber, look } of drawings) {
+    const looks = pages.get(pageNumber);
+    if (looks) looks.push(look);
+    else pages.set(pageNumber, [look]);
+  }
+  for (const [pageNumber, looks] of pages) {
     const page = document.pages.at(pageNumber - 1);
-    const above = covers.get(pageNumber) ?? page.annotations.covers;
-    covers.set(pageNumber, above);
-    const bounds = measure(look, page.rotation);
-    if (!above.some((cover) => cover.intersection(bounds))) {
-      draw(page.graphics, look, page.rotation);
-      continue;
+    const places = looks.map((look) => measure(look, page.rotation));
+    document.form.uncover(page, places);
+    const covers = page.annotations.covers;
+    for (const [index, look] of looks.entries()) {
+      const bounds = places[index];
+      if (!covers.some((cover) => cover.intersection(bounds))) {
+        draw(page.graphics, look, page.rotation);
+        continue;
+      }
+      // On the screen it lies above them, and so does what comes later.
+      const template = new PdfTemplate(bounds.width, bounds.height);
+      template.graphics!.translateTransform(-bounds.x, -bounds.y);
+      draw(template.graphics!, look, page.rotation);
+      page.annotations.add(new PdfStampAnnotation(template, bounds.location));
+      covers.push(bounds);
     }
-    // On the screen it lies above them, and so does what comes later.
-    const template = new PdfTemplate(bounds.width, bounds.height);
-    template.graphics!.translateTransform(-bounds.x, -bounds.y);
-    draw(template.graphics!, look, page.rotation);
-    page.annotations.add(new PdfStampAnnotation(template, bounds.location));
-    above.push(bounds);
   }
 }
 

@@ -4,7 +4,7 @@ import type { WidgetFacts } from "./field-facts.ts";
 /** Shows where something can be filled in, and lets through what the page itself has there. */
 const highlight = "rgb(0 53 255 / 13.33%)";
 
-/** Places a field's element on its page, and makes it look as its document says. */
+/** Places a field's element on its page, and makes it look as its document says, apart from its background. */
 export function styleField(widget: WidgetFacts): CSSProperties {
   const { x, y, width, height, look } = widget;
   const size = ownSize(widget);
@@ -14,7 +14,7 @@ export function styleField(widget: WidgetFacts): CSSProperties {
     top: y + (height - size.height) / 2,
     ...size,
     transform: look.rotation === 0 ? undefined : `rotate(${-look.rotation}deg)`,
-    backgroundColor: look.backColor ?? highlight,
+    backgroundColor: look.backColor ? "transparent" : highlight,
     color: look.color,
     fontFamily: look.fontFamily,
     fontWeight: look.isBold ? "bold" : undefined,
