@@ -76,7 +76,12 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
   const edit = async () => {
     // The editor works on the file.
     if (!(await writeChanges()) || appRouter.top !== route) return;
-    void appRouter.push("EditPdfRoute", { pdfFile: shown.state, password: pdf.password });
+    void appRouter.push("EditPdfRoute", {
+      pdfFile: shown.state,
+      password: pdf.password,
+      // Both have a bar of the same height above the document.
+      top: controller.scrollOffset.y,
+    });
   };
   const share = async () => {
     if (await writeChanges()) await shareDocuments([shown.state]);

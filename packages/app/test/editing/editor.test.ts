@@ -121,6 +121,24 @@ test("nothing is written before the check, and what could not be written is stil
   expect(readFileSync(path).length).toBeGreaterThan(turned.length);
 });
 
+test("the editor begins at the lines that were being read", async () => {
+  writeInto(application.storage, "book.pdf", makePdf(["One", "Two", "Three", "Four", "Five"]));
+  const page = await application.open();
+  await page.getByRole("tabpanel", { name: "All" }).getByText("book.pdf").click();
+  const third = page.getByRole("region", { name: "3/5" });
+  await page.getByText("1/5").waitFor();
+  await button(page, "Page").click();
+  await page.getByRole("textbox", { name: "Page number" }).fill("3");
+  await page.keyboard.press("Enter");
+  await third.waitFor();
+  // Shows the bars.
+  await third.click();
+  const { y } = (await third.boundingBox())!;
+  await button(page, "Edit PDF").click();
+  await button(page, "Add").waitFor();
+  await expect.poll(async () => (await third.boundingBox())?.y).toBeCloseTo(y, -0.5);
+});
+
 test("a text is seen above the keyboard while it is typed, and a document from outside gets it in a new file", async () => {
   const page = await application.open({ isMobile: true, hasTouch: true });
   const bytes = [...makePdf(["A lease"])];

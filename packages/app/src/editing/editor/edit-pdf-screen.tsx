@@ -1,5 +1,5 @@
 import { CvPdfViewer, type PageBuilder } from "@paperlon/viewer";
-import { useRef, useState, useSyncExternalStore } from "react";
+import { useEffect, useRef, useState, useSyncExternalStore } from "react";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { listWritten } from "../../documents/store/file-cubits.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
@@ -25,17 +25,20 @@ declare module "../../navigation/routes.ts" {
     EditPdfRoute: {
       pdfFile: FileModel;
       password?: string | undefined;
+      /** How far the document is scrolled at first, in pixels of its column at zoom 1. */
+      top?: number;
     };
   }
 }
 
 /** Puts texts, pictures and marks on the pages of a document. Its file gets them all at once. */
-export function EditPdfScreen({ pdfFile, password }: Routes["EditPdfRoute"]) {
+export function EditPdfScreen({ pdfFile, password, top = 0 }: Routes["EditPdfRoute"]) {
   const [isShown, setShown] = useState(false);
   const leave = () => appRouter.pop();
   const pdf = useOpenPdf(pdfFile, leave, password);
   const { controller } = pdf;
   useCarefulBack(controller, leave);
+  useEffect(() => controller.jumpTo(0, top), [controller, top]);
   const pages = useRef<HTMLDivElement>(null);
   const [editor] = useState(() => new Editor(controller, () => pages.current?.clientHeight ?? 0));
   const [buildPage] = useState(() => createPageBuilder(editor));
