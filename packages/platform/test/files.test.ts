@@ -296,6 +296,18 @@ describe("renaming", () => {
     expect(readdirSync(phone.storage).sort()).toEqual(["a.pdf", "b.pdf", "same.pdf"]);
   });
 
+  it.runIf(process.platform === "linux")(
+    "takes names for two that differ in capitals",
+    async () => {
+      put("a.pdf");
+      put("A.pdf");
+      await expect(files.rename(`${root}/a.pdf`, `${root}/A.pdf`)).rejects.toMatchObject({
+        code: "exists",
+      });
+      expect(await read(`${root}/A.pdf`)).toBe("A.pdf");
+    },
+  );
+
   it("gives a name to one of those who want it at once", async () => {
     const names = Array.from({ length: 20 }, (_, index) => `${index}.pdf`);
     for (const name of names) put(name);

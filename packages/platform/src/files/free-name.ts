@@ -1,5 +1,6 @@
-import { closeSync, linkSync, openSync, realpathSync, renameSync, rmSync } from "node:fs";
-import { join, parse } from "node:path";
+import { Buffer } from "node:buffer";
+import { closeSync, linkSync, openSync, readdirSync, renameSync, rmSync } from "node:fs";
+import { basename, dirname, join, parse } from "node:path";
 import { onDisk } from "./disk-paths.ts";
 
 /** What file systems take, in bytes. */
@@ -58,10 +59,17 @@ function claimName(from: string, to: string): boolean {
     closeSync(openSync(onDisk(to), "wx"));
     return true;
   } catch (error) {
-    // Where capitals don't count, a file stands in the way of its own new name.
-    if (isTaken(error) && from !== to && realpathSync.native(onDisk(to)) === from) return false;
+    if (isTaken(error) && isOtherSpelling(from, to)) return false;
     throw error;
   }
+}
+
+/** Where capitals don't count, a file stands in the way of its own new name, which no entry has exactly. */
+function isOtherSpelling(from: string, to: string): boolean {
+  const [plainFrom, plainTo] = [from, to].map((path) => path.normalize().toLowerCase());
+  if (plainFrom !== plainTo) return false;
+  const name = Buffer.from(onDisk(basename(to)));
+  return !readdirSync(onDisk(dirname(to)), "buffer").some((entry) => name.equals(entry));
 }
 
 function isTaken(error: unknown): boolean {
