@@ -1,7 +1,7 @@
 import { TaskRunner } from "@paperlon/platform";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { showPasswordBottomSheet } from "../../documents/sheets/password-bottom-sheet.tsx";
-import { getCubitForFile } from "../../documents/store/file-cubits.ts";
+import { listWritten } from "../../documents/store/file-cubits.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { L10n } from "../../l10n/l10n.ts";
@@ -38,8 +38,7 @@ function change(document: FileModel, password: string, isLock: boolean): Promise
       tasks.run(isLock ? "setPasswordPdf" : "removePasswordPdf", { path, password }),
       new Promise((resolve) => setTimeout(resolve, shortestLoading)),
     ]);
-    const fileModel = document.copyWith({ file, isLock });
-    getCubitForFile(path)?.updateFile(fileModel);
+    const fileModel = listWritten(document.copyWith({ isLock }), file);
     const title = isLock ? tr.lockPdfSuccess : tr.unlockPdfSuccess;
     return () => {
       appRouter.pushAboveShell("FileSuccessRoute", { fileModel, title });
