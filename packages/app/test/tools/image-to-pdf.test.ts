@@ -8,6 +8,9 @@ import { useLibrary } from "../documents/library.ts";
 
 const library = useLibrary();
 
+const convert = (images: readonly Blob[]) =>
+  convertImagesToPdf({ images, fileName: "Pictures" }, { report() {} });
+
 /** A black picture. */
 const makeImage = (width: number, height: number) => {
   const samples = Array.from({ length: width * height }, () => 0);
@@ -33,7 +36,7 @@ function findInk(file: RenderedFile, page: number): number[] {
 
 test("each picture fills a sheet of its own between the margins, in the middle", async () => {
   const images = [makeImage(100, 50), makeImage(6, 12), makeImage(10, 10)];
-  await convertImagesToPdf({ images, fileName: "Pictures" });
+  await convert(images);
   const made = readFileSync(library.real("Download/Pictures.pdf"));
   expect(findFaults(made)).toBe("");
   const pages = new RenderedFile(made);
@@ -47,7 +50,7 @@ test("each picture fills a sheet of its own between the margins, in the middle",
 
 test("a picture of another kind makes nothing of all", async () => {
   const images = [makeImage(1, 1), new Blob(["GIF89a"])];
-  await expect(convertImagesToPdf({ images, fileName: "Pictures" })).rejects.toThrow();
+  await expect(convert(images)).rejects.toThrow();
   expect(readdirSync(library.real(""))).toEqual([]);
 });
 

@@ -246,7 +246,7 @@ test("pictures become a PDF in the order they are given, and stay for another on
   await choose("Add image", [{ ...makeImage(1, 1), buffer: Buffer.from("no picture") }]);
   await button("Convert (3)").tap();
   await button("Save").tap();
-  await page.getByText("This file can't be shown.").waitFor();
+  await page.getByText(/1 x 1\.png.*: This file can't be shown/).waitFor();
 });
 
 test("a scan is kept until it is stored", async () => {

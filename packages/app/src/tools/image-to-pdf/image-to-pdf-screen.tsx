@@ -1,6 +1,8 @@
 import { pickPictures, TaskRunner } from "@paperlon/platform";
 import { memo, useState } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { reportFailure } from "../../documents/actions/document-actions.ts";
+import { isolate } from "../../documents/store/file-name.ts";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
@@ -110,11 +112,25 @@ async function pickImages(picker: ImagePickerCubit): Promise<void> {
 
 function convert(picked: readonly PickedImage[]): void {
   const images = picked.map(({ file }) => file);
+  let readCount = 0;
+  const onProgress = (count: number) => {
+    readCount = count;
+  };
   makeNewFile({
     name: "image_to_pdf",
-    make: (fileName) => tasks.run("convertImagesToPdf", { images, fileName }),
+    make: (fileName) => tasks.run("convertImagesToPdf", { images, fileName }, { onProgress }),
     title: L10n.tr.convertPdfSuccess,
-    onFailure: (error) => showToast(explainOutage(error) ?? L10n.tr.unreadableText),
+    onFailure(error) {
+      const unread = images.at(readCount);
+      if (unread && !explainOutage(error)) {
+        showToast(`${isolate(unread.name)}: ${L10n.tr.unreadableText}`);
+      } else {
+        reportFailure(
+          images.map(({ name }) => name),
+          error,
+        );
+      }
+    },
     isAbove: true,
   });
 }

@@ -6,7 +6,7 @@ import {
   PdfRectangle,
   PdfSize,
 } from "@paperlon/engine";
-import type { FileInfo } from "@paperlon/platform";
+import type { FileInfo, TaskContext } from "@paperlon/platform";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 
 export interface PictureRequest {
@@ -16,10 +16,19 @@ export interface PictureRequest {
   readonly fileName: string;
 }
 
-/** Makes a new file in the Download folder with a sheet of paper for each picture. */
-export async function convertImagesToPdf({ images, fileName }: PictureRequest): Promise<FileInfo> {
+/**
+ * Makes a new file in the Download folder with a sheet of paper for each picture. Reports how many it
+ * could read.
+ */
+export async function convertImagesToPdf(
+  { images, fileName }: PictureRequest,
+  { report }: Pick<TaskContext<number>, "report">,
+): Promise<FileInfo> {
   const document = new PdfDocument();
-  for (const image of images) drawWhole(await readBitmap(image), document.pages.add());
+  for (const [index, image] of images.entries()) {
+    drawWhole(await readBitmap(image), document.pages.add());
+    report(index + 1);
+  }
   return FilePathManager.saveBytesToDownloads(document.saveSync(), `${fileName}.pdf`);
 }
 
