@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import styles from "./bottom-sheet-item.module.css";
 import { Icon } from "./icons/icon.tsx";
 import type { IconName } from "./icons/shapes.tsx";
@@ -18,4 +19,8 @@ export function BottomSheetItem({ icon, label, isSelected, onTap }: BottomSheetI
       <span>{label}</span>
     </button>
   );
+}
+
+export function BottomSheetRow({ children }: { children: ReactNode }) {
+  return <div className={styles.row}>{children}</div>;
 }

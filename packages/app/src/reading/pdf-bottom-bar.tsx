@@ -1,4 +1,4 @@
-import { BottomSheetItem } from "../elements/bottom-sheet-item.tsx";
+import { BottomSheetItem, BottomSheetRow } from "../elements/bottom-sheet-item.tsx";
 import { useL10n } from "../l10n/l10n.ts";
 import styles from "./pdf-bottom-bar.module.css";
 
@@ -18,9 +18,11 @@ export function PdfBottomBar({ actions }: { actions: Record<PdfBottomBarType, ()
   const tr = useL10n();
   return (
     <div className={styles.bar}>
-      {(Object.keys(items) as PdfBottomBarType[]).map((type) => (
-        <BottomSheetItem key={type} icon={items[type]} label={tr[type]} onTap={actions[type]} />
-      ))}
+      <BottomSheetRow>
+        {(Object.keys(items) as PdfBottomBarType[]).map((type) => (
+          <BottomSheetItem key={type} icon={items[type]} label={tr[type]} onTap={actions[type]} />
+        ))}
+      </BottomSheetRow>
     </div>
   );
 }

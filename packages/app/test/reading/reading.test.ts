@@ -207,3 +207,19 @@ test("asks for the password of a document that others lock once nothing lies abo
   await page.goBack();
   await list().waitFor();
 });
+
+test("in large letters a dialog is no higher than the screen, and all tools have their names", async () => {
+  await page.setViewportSize({ width: 180, height: 400 });
+  writeInto(application.storage, "draft.pdf", makePdf(["1"], "secret"));
+  await page.reload();
+  await tapFile("draft.pdf");
+  await page.getByRole("textbox", { name: "Password" }).fill("secret");
+  const { y, height } = (await dialog().boundingBox())!;
+  expect(y + height).toBeLessThan(400);
+  await button("Confirm").click();
+  await position("1/1");
+  for (const name of ["Page", "Edit PDF", "Print", "Share", "More"]) {
+    const label = button(name).last().getByText(name);
+    expect(await label.evaluate((text) => text.scrollWidth - text.clientWidth)).toBe(0);
+  }
+});

@@ -1,4 +1,4 @@
-import { BottomSheetItem } from "../../elements/bottom-sheet-item.tsx";
+import { BottomSheetItem, BottomSheetRow } from "../../elements/bottom-sheet-item.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
@@ -28,18 +28,20 @@ export function ToolBar({ editor, tools }: ToolBarProps) {
               onClick={() => editor.update({ group: undefined, tool: undefined })}
             />
           )}
-          {(group?.tools ?? tools).map((item) => (
-            <BottomSheetItem
-              key={item.icon}
-              icon={item.icon}
-              label={item.label(tr)}
-              isSelected={item === tool}
-              onTap={() => {
-                if ("tools" in item) editor.update({ group: item });
-                else void editor.start(item);
-              }}
-            />
-          ))}
+          <BottomSheetRow key={group?.icon}>
+            {(group?.tools ?? tools).map((item) => (
+              <BottomSheetItem
+                key={item.icon}
+                icon={item.icon}
+                label={item.label(tr)}
+                isSelected={item === tool}
+                onTap={() => {
+                  if ("tools" in item) editor.update({ group: item });
+                  else void editor.start(item);
+                }}
+              />
+            ))}
+          </BottomSheetRow>
         </div>
       )}
     </footer>
