@@ -36,7 +36,7 @@ export const ar: Translation = {
   deleteFromDevice: "حذف من الجهاز",
   detail: "التفاصيل",
   difficultToUse: "التطبيق صعب الاستخدام",
-  discard: "نعم",
+  discard: "تجاهل",
   displayP3HexColor: "رمز لون Display P3 #",
   document: "المستندات",
   done: "تم",

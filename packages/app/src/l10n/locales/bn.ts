@@ -36,7 +36,7 @@ export const bn: Translation = {
   deleteFromDevice: "ডিভাইস থেকে মুছুন",
   detail: "বিবরণ",
   difficultToUse: "ব্যবহার করা কঠিন",
-  discard: "হ্যাঁ",
+  discard: "বাদ দিন",
   displayP3HexColor: "Display P3 হেক্স রঙ #",
   document: "ডকুমেন্ট",
   done: "হয়ে গেছে",

@@ -36,7 +36,7 @@ export const de: Translation = {
   deleteFromDevice: "Vom Gerät löschen",
   detail: "Details",
   difficultToUse: "Die App ist schwer zu bedienen",
-  discard: "Ja",
+  discard: "Verwerfen",
   displayP3HexColor: "Display-P3-Hexfarbe #",
   document: "Dokumente",
   done: "Fertig",

@@ -161,7 +161,7 @@ export const en = {
   selectPage: "Select page",
   selectText: "Select text",
   selectThePage:
-    "Select the page you want to split, then tap and hold to drag and rearrange it among the other pages",
+    "Select the pages you want. To change their order, tap and hold a page, then drag it.",
   setAsDefault: "Set as default",
   setName: "Set name",
   setPassword: "Set Password",

@@ -36,7 +36,7 @@ export const es: Translation = {
   deleteFromDevice: "Eliminar del dispositivo",
   detail: "Detalles",
   difficultToUse: "Es difícil de usar",
-  discard: "Sí",
+  discard: "Descartar",
   displayP3HexColor: "Color hex. Display P3 #",
   document: "Documentos",
   done: "Listo",

@@ -36,7 +36,7 @@ export const fr: Translation = {
   deleteFromDevice: "Supprimer de l’appareil",
   detail: "Détails",
   difficultToUse: "L’application est difficile à utiliser",
-  discard: "Oui",
+  discard: "Abandonner",
   displayP3HexColor: "Couleur hex. Display P3 #",
   document: "Documents",
   done: "OK",

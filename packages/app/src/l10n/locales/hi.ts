@@ -36,7 +36,7 @@ export const hi: Translation = {
   deleteFromDevice: "डिवाइस से मिटाएं",
   detail: "जानकारी",
   difficultToUse: "इस्तेमाल करना मुश्किल है",
-  discard: "हां",
+  discard: "छोड़ें",
   displayP3HexColor: "Display P3 हेक्स रंग #",
   document: "दस्तावेज़",
   done: "हो गया",

@@ -36,7 +36,7 @@ export const id: Translation = {
   deleteFromDevice: "Hapus dari perangkat",
   detail: "Detail",
   difficultToUse: "Sulit digunakan",
-  discard: "Ya",
+  discard: "Buang",
   displayP3HexColor: "Warna Hex Display P3 #",
   document: "Dokumen",
   done: "Selesai",

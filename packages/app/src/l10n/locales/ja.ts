@@ -36,7 +36,7 @@ export const ja: Translation = {
   deleteFromDevice: "デバイスから削除",
   detail: "詳細",
   difficultToUse: "使いにくい",
-  discard: "はい",
+  discard: "破棄",
   displayP3HexColor: "Display P3 Hexカラー #",
   document: "ドキュメント",
   done: "完了",

@@ -36,7 +36,7 @@ export const ko: Translation = {
   deleteFromDevice: "기기에서 삭제",
   detail: "세부정보",
   difficultToUse: "사용하기 어려움",
-  discard: "예",
+  discard: "버리기",
   displayP3HexColor: "Display P3 16진수 색상 #",
   document: "문서",
   done: "완료",

@@ -24,7 +24,6 @@ export const ptBr: Partial<Translation> = {
   enterPassword: "Senha do arquivo",
   enterThePassword: "Digite a senha para abrir o arquivo",
   errorCharacter: "O nome não pode ficar vazio nem ter caracteres especiais.",
-  exitAndDiscard: "Descartar as alterações e voltar?",
   feedbackButton: "Enviar feedback",
   feedbackEmptyMessage: "Escreva seu feedback primeiro",
   feedbackErrorMessage: "Não foi possível abrir o app de e-mail",

@@ -36,7 +36,7 @@ export const ru: Translation = {
   deleteFromDevice: "Удалить с устройства",
   detail: "Сведения",
   difficultToUse: "Сложно пользоваться",
-  discard: "Да",
+  discard: "Сбросить",
   displayP3HexColor: "Hex-цвет Display P3 #",
   document: "Документы",
   done: "Готово",

@@ -36,7 +36,7 @@ export const tr: Translation = {
   deleteFromDevice: "Cihazdan sil",
   detail: "Ayrıntılar",
   difficultToUse: "Kullanımı zor",
-  discard: "Evet",
+  discard: "Geri dön",
   displayP3HexColor: "Display P3 Hex Rengi #",
   document: "Belgeler",
   done: "Bitti",

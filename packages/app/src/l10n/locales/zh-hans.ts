@@ -32,7 +32,7 @@ export const zhHans: Partial<Translation> = {
   delete: "删除",
   deleteFromDevice: "从设备中删除",
   detail: "详情",
-  discard: "确定",
+  discard: "放弃",
   displayP3HexColor: "Display P3 十六进制颜色 #",
   document: "文档",
   doNotSupport: "不支持这种文件类型",

@@ -37,7 +37,7 @@ export const zh: Translation = {
   deleteFromDevice: "從裝置中刪除",
   detail: "詳細資料",
   difficultToUse: "不好用",
-  discard: "確定",
+  discard: "捨棄",
   displayP3HexColor: "Display P3 十六進位色碼 #",
   document: "文件",
   done: "完成",

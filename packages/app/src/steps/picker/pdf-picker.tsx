@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { FileList } from "../../documents/rows/file-list.tsx";
 import type { FileModel } from "../../documents/store/file-model.ts";
+import { EmptyData } from "../../elements/empty-data.tsx";
 import { IndicatorLoading } from "../../elements/indicator-loading.tsx";
-import { useL10n } from "../../l10n/l10n.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { useStateOf } from "../../state/use-state-of.ts";
@@ -21,7 +21,6 @@ export interface PdfPickerProps {
 
 /** The PDFs that the page's `PdfListCubit` offers, with a field to search them. */
 export function PdfPicker({ guide, adPlace = "nativePdfToolList", children }: PdfPickerProps) {
-  const tr = useL10n();
   const list = usePageHolder(PdfListCubit);
   const state = useStateOf(list);
   const isLong = state.name === "loaded" && state.data.length >= 3;
@@ -38,7 +37,7 @@ export function PdfPicker({ guide, adPlace = "nativePdfToolList", children }: Pd
       )}
       {state.name === "loaded" &&
         (state.data.length === 0 ? (
-          <p className={styles.notice}>{tr.empty}</p>
+          <EmptyData />
         ) : (
           <>
             {guide && <p className={styles.guide}>{guide}</p>}
