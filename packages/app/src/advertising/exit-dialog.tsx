@@ -25,7 +25,7 @@ function DialogWidgetExit({ close }: { close: (isLeaving: boolean) => void }) {
           {tr.doYouWantExitApp}
         </Heading>
         <ButtonRow>
-          <Button look="soft" onClick={() => close(true)}>
+          <Button look="outlined" onClick={() => close(true)}>
             {tr.exit}
           </Button>
           <Button onClick={() => close(false)}>{tr.cancel}</Button>

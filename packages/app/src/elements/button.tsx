@@ -6,7 +6,7 @@ import type { IconName } from "./icons/shapes.tsx";
 interface ButtonProps extends ButtonHTMLAttributes<HTMLButtonElement> {
   /** What stands before the text, or above one that is long. */
   icon?: IconName;
-  look?: "filled" | "outlined" | "brand" | "soft" | "faint";
+  look?: "filled" | "outlined" | "brand" | "faint" | "plain";
 }
 
 /** A button with a text. Several share a `ButtonRow` in equal parts. */

@@ -48,7 +48,7 @@ function PageForm(props: { pageCount: number; close: (pageNumber?: number) => vo
           />
         </div>
         <ButtonRow>
-          <Button look="soft" onClick={() => close()}>
+          <Button look="outlined" onClick={() => close()}>
             {tr.cancel}
           </Button>
           <Button type="submit">{tr.go}</Button>

@@ -29,9 +29,9 @@ function GuideSheet({ close }: { close: (isWanted: boolean) => void }) {
         </p>
         <Chooser />
         <Button onClick={() => close(true)}>{tr.setAsDefault}</Button>
-        <button type="button" className={styles.later} onClick={() => close(false)}>
+        <Button look="plain" onClick={() => close(false)}>
           {tr.notNow}
-        </button>
+        </Button>
       </div>
     </BottomSheet>
   );

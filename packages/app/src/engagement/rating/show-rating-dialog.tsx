@@ -33,9 +33,9 @@ function RatingDialog({ close }: { close: (rating?: number) => void }) {
         <p>{caption}</p>
         <RatingBar label={tr.rate} description={caption} onRated={setRating} />
         <Button onClick={() => close(rating)}>{tr.rate}</Button>
-        <button type="button" className={styles.later} onClick={() => close()}>
+        <Button look="plain" onClick={() => close()}>
           {tr.notNow}
-        </button>
+        </Button>
       </div>
     </Dialog>
   );

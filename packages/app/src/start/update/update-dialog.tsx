@@ -50,7 +50,7 @@ function UpdateCard({ update, close }: { update: AppUpdate; close: () => void })
         <div className={dialogStyles.form}>
           <Button onClick={() => answer(true)}>{tr.updateNow}</Button>
           {!isForceUpdate && (
-            <Button look="soft" onClick={() => answer(false)}>
+            <Button look="plain" onClick={() => answer(false)}>
               {tr.later}
             </Button>
           )}
