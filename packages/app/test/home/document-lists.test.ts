@@ -258,9 +258,16 @@ test("a dialog with a field shows at once, and its next try clears an error", as
   expect(await page.getByText("already exists").count()).toBe(0);
 });
 
-test("everything has its place on a phone that shows it twice as large", async () => {
+test.each([
+  { way: "zoom", viewport: { width: 180, height: 400 }, textSize: 16 },
+  { way: "text size", viewport: { width: 360, height: 800 }, textSize: 32 },
+])("everything has its place where it is twice as large by the browser's $way", async (large) => {
   write("Contract.pdf");
-  await open({ viewport: { width: 180, height: 400 } });
+  await open({ viewport: large.viewport });
+  await page.addStyleTag({ content: `html { font-size: ${large.textSize}px }` });
+  const name = row("Contract.pdf").getByText("Contract.pdf");
+  const readSize = (element: Element) => Number.parseFloat(getComputedStyle(element).fontSize);
+  expect(await name.evaluate(readSize)).toBe((14 * large.textSize) / 16);
   const isWhole = (element: Element) =>
     element.scrollWidth <= element.clientWidth &&
     element.scrollHeight <= element.clientHeight &&

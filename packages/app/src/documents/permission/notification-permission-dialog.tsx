@@ -1,4 +1,5 @@
 import { Heading } from "react-aria-components";
+import { Button } from "../../elements/button.tsx";
 import { Dialog } from "../../elements/dialog.tsx";
 import dialogStyles from "../../elements/dialogs.module.css";
 import { Icon } from "../../elements/icons/icon.tsx";
@@ -29,9 +30,9 @@ function PermissionDialog({ close }: { close: (isWanted: boolean) => void }) {
         </p>
         <PermissionPicture icon="bell">{tr.notification}</PermissionPicture>
         <ContinueButton onClick={() => close(true)} />
-        <button type="button" className={styles.later} onClick={() => close(false)}>
+        <Button look="plain" onClick={() => close(false)}>
           {tr.later}
-        </button>
+        </Button>
       </div>
     </Dialog>
   );

@@ -1,5 +1,4 @@
 import styles from "./icon.module.css";
-import { scaled } from "./measures.ts";
 import { directed, type IconName, shapes } from "./shapes.tsx";
 
 interface IconProps {
@@ -10,10 +9,11 @@ interface IconProps {
 
 /** An icon in the colour of the text around it. What it means is said by its button or label. */
 export function Icon({ name, size = 24 }: IconProps) {
+  const side = `calc(${size} * var(--sp))`;
   return (
     <svg
       className={`${styles.icon} ${directed.has(name) ? styles.directed : ""}`}
-      style={scaled(size, size)}
+      style={{ width: side, height: side }}
       viewBox="0 0 24 24"
       fill="none"
       stroke="currentColor"

@@ -1,6 +1,6 @@
 import type { CSSProperties } from "react";
 
-/** The size of a drawing that grows with the texts, from its width and height in design pixels. */
+/** The size of a picture, from its width and height in design pixels. */
 export function scaled(width: number, height: number): CSSProperties {
-  return { width: `calc(${width} * var(--sp))`, height: `calc(${height} * var(--sp))` };
+  return { width: `calc(${width} * var(--picture))`, height: `calc(${height} * var(--picture))` };
 }

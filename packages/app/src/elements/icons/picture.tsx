@@ -8,7 +8,7 @@ interface PictureProps {
   children: ReactNode;
 }
 
-/** The frame of a drawing in several colours. It grows with the texts, and says nothing aloud. */
+/** The frame of a drawing in several colours. It says nothing aloud. */
 export function Picture({ width, height, children }: PictureProps) {
   return (
     <svg
