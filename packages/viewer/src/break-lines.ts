@@ -1,21 +1,40 @@
 import { unspacedWriting } from "@paperlon/engine";
 
+/** A part of a text: its start, and what comes behind its end. */
+export interface TextRange {
+  readonly start: number;
+  readonly end: number;
+}
+
+/** Finds the lines of a paragraph, and has each run as the paragraph does. */
+export function breakLines(paragraph: string, fits: (line: string) => boolean): string[] {
+  return findLines(paragraph, (start, end) => fits(paragraph.slice(start, end))).map(
+    ({ start, end }) => keepDirection(paragraph.slice(start, end), paragraph),
+  );
+}
+
 /**
  * The lines of a paragraph. A new one begins with each word that no longer fits, and within words that
  * are too long for any.
  */
-export function breakLines(paragraph: string, fits: (line: string) => boolean): string[] {
-  const lines: string[] = [];
-  let line = "";
+export function findLines(
+  paragraph: string,
+  fits: (start: number, end: number) => boolean,
+): TextRange[] {
+  const lines: TextRange[] = [];
+  let line = { start: 0, end: 0 };
+  let position = 0;
   for (const word of splitWords(paragraph)) {
-    if (line !== "" && !fits((line + word).trimEnd())) {
-      lines.push(line.trimEnd());
-      line = "";
+    const end = position + word.trimEnd().length;
+    if (position > line.start && !fits(line.start, end)) {
+      lines.push(line);
+      line = { start: position, end: position };
     }
-    line += word;
-    if (!fits(line.trimEnd())) line = breakWord(line, fits, lines);
+    if (!fits(line.start, end)) line.start = breakWord(paragraph, { ...line, end }, fits, lines);
+    line.end = end;
+    position += word.length;
   }
-  return [...lines, line.trimEnd()].map((each) => keepDirection(each, paragraph));
+  return [...lines, line];
 }
 
 const words = new Intl.Segmenter(undefined, { granularity: "word" });
@@ -38,17 +57,21 @@ function splitWords(line: string): string[] {
   return parts;
 }
 
-/** Adds lines with as many letters as fit, one at least. Gives what is left for the last one. */
-function breakWord(word: string, fits: (line: string) => boolean, lines: string[]): string {
-  let line = "";
-  for (const { segment } of letters.segment(word)) {
-    if (line !== "" && !fits((line + segment).trimEnd())) {
-      lines.push(line);
-      line = "";
-    }
-    line += segment;
+/** Adds lines with as many letters as fit, one at least. Gives where the last one begins. */
+function breakWord(
+  paragraph: string,
+  word: TextRange,
+  fits: (start: number, end: number) => boolean,
+  lines: TextRange[],
+): number {
+  let { start } = word;
+  for (const { segment, index } of letters.segment(paragraph.slice(start, word.end))) {
+    const end = word.start + index;
+    if (end === start || fits(start, end + segment.length)) continue;
+    lines.push({ start, end });
+    start = end;
   }
-  return line;
+  return start;
 }
 
 /** The scripts that run to the left. */
@@ -59,8 +82,11 @@ export function runsLeft(text: string): boolean {
   return leftward.test(/\p{L}/u.exec(text)?.[0] ?? "");
 }
 
-/** Lines run as their first letter does. Where that of their paragraph runs another way, a mark tells them. */
-function keepDirection(line: string, paragraph: string): string {
+/**
+ * Lines, and parts of them, run as their first letter does. Where that of their paragraph runs another
+ * way, a mark tells them.
+ */
+export function keepDirection(line: string, paragraph: string): string {
   const shouldRunLeft = runsLeft(paragraph);
   if (runsLeft(line) === shouldRunLeft) return line;
   return (shouldRunLeft ? "\u200f" : "\u200e") + line;

@@ -7,7 +7,7 @@ import { saveDocument } from "./save-document.ts";
 import { findText } from "./text/find-text.ts";
 import { readGlyphs } from "./text/read-glyphs.ts";
 
-export { breakLines, runsLeft } from "./break-lines.ts";
+export { findLines, keepDirection, runsLeft } from "./break-lines.ts";
 export { type DocumentFile, readDocument } from "./document/held-document.ts";
 
 /**

@@ -75,12 +75,14 @@ test("pages are summarised in the order that they were given, and the summary is
 
 test("a long translation becomes a PDF with as many pages as it takes, without a lost letter", async () => {
   const words = "契約 حقوق हक Vertrag 🙂";
-  const paragraphs = Array.from({ length: 90 }, (_, index) => `<p>${index} ${words}</p>`);
-  answer = () => `<script>document.body.remove()</script>${paragraphs.join("")}`;
+  const rows = Array.from({ length: 45 }, () => `<tr><td>Row</td><td>${words}</td></tr>`);
+  const paragraphs = Array.from({ length: 45 }, (_, index) => `<p>${index} ${words}</p>`);
+  const text = `<table>${rows.join("")}</table>${paragraphs.join("")}`;
+  answer = () => `<script>document.body.remove()</script>${text}`;
   await choosePages("AI Translate", [1]);
   await button("Continue").tap();
   await button("Start Translate").tap();
-  await page.getByText(`89 ${words}`).waitFor();
+  await page.getByText(`44 ${words}`).waitFor();
   await button("Download").tap();
   await page.getByRole("textbox").fill("Long");
   await button("Save").tap();
@@ -90,8 +92,8 @@ test("a long translation becomes a PDF with as many pages as it takes, without a
   expect(findFaults(file)).toBe("");
   const made = new RenderedFile(file);
   expect(made.pageCount).toBeGreaterThan(1);
-  const text = Array.from({ length: made.pageCount }, (_, index) => made.text(index)).join("\n");
-  for (const word of words.split(" ")) expect(text.split(word)).toHaveLength(91);
+  const written = Array.from({ length: made.pageCount }, (_, index) => made.text(index)).join("\n");
+  for (const word of words.split(" ")) expect(written.split(word)).toHaveLength(91);
 });
 
 test("back ends a request, and with it the work of the service", async () => {

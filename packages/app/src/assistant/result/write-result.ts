@@ -1,17 +1,30 @@
 import {
+  PdfColor,
   PdfDocument,
   type PdfFont,
   PdfFontStack,
+  type PdfFontStyle,
   type PdfGraphics,
   PdfPageSettings,
+  PdfPen,
   PdfPoint,
   PdfStandardFont,
 } from "@paperlon/engine";
 import { type FileInfo, letterSources } from "@paperlon/platform";
-import { breakLines, runsLeft } from "@paperlon/viewer/tasks";
+import { runsLeft } from "@paperlon/viewer/tasks";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 import type { HtmlNode } from "../service/read-html.ts";
-import { type TextBlock, toBlocks } from "./text-blocks.ts";
+import { cellPadding, findColumns } from "./table-columns.ts";
+import {
+  joinRuns,
+  type Paragraph,
+  plain,
+  readRuns,
+  type TextBlock,
+  type TextTable,
+  toBlocks,
+} from "./text-blocks.ts";
+import { type FindFont, layOutLines, type TextLine } from "./text-lines.ts";
 
 export interface ResultFile {
   readonly nodes: readonly HtmlNode[];
@@ -41,6 +54,11 @@ const headingSpace = 3;
 /** How far before its text a marker stands, in points. */
 const markerRoom = 14;
 
+const cellSize = 10;
+
+/** Between the rows of a table. */
+const rule = new PdfPen(new PdfColor(200, 200, 200), { width: 0.5 });
+
 /** Pages that are filled from top to bottom. */
 class Paper {
   readonly #document: PdfDocument;
@@ -54,33 +72,89 @@ class Paper {
   constructor(document: PdfDocument, blocks: readonly TextBlock[]) {
     this.#document = document;
     this.#settings.setMargins(margin);
-    this.#text = blocks.map(({ text, marker }) => `${marker}${text}`).join("\n");
+    this.#text = blocks.flatMap((block) => readRuns(block).map(({ text }) => text)).join("\n");
     this.#addPage();
   }
 
-  write({ text, marker, size, isBold, space, indent }: TextBlock): void {
-    const font = this.#findFont(size, isBold);
-    const { width, height } = this.#graphics.clientSize;
-    const isToLeft = runsLeft(text);
-    const draw = (line: string, start: number) => {
-      const x = isToLeft ? width - start - font.measureString(line).width : start;
-      this.#graphics.drawString(line, font, { location: new PdfPoint(x, this.#y) });
-    };
-    const measure = measureGrowing(font);
-    const fits = (line: string) => measure(line) <= width - indent;
-    const lines = text.split("\n").flatMap((line) => breakLines(line, fits));
+  write(block: TextBlock): void {
+    if (this.#y > 0) this.#y += this.#isBelowHeading ? headingSpace : block.space;
+    if ("rows" in block) this.#writeTable(block);
+    else this.#writeParagraph(block);
+  }
 
-    if (this.#y > 0) this.#y += this.#isBelowHeading ? headingSpace : space;
-    this.#isBelowHeading = isBold;
+  #writeParagraph({ runs, marker, size, indent }: Paragraph): void {
+    const { width } = this.#graphics.clientSize;
+    const findFont = this.#fontsOf(size);
+    const isHeading = runs.every(({ isBold }) => isBold);
     // A heading stays with what follows.
-    const needed = isBold ? 3 : 1;
-    if (this.#y + needed * lineStep * size > height) this.#addPage();
-    if (marker) draw(isToLeft ? `\u200f${marker}` : marker, indent - markerRoom);
+    this.#needRoom((isHeading ? 3 : 1) * lineStep * size);
+    const lines = layOutLines(runs, findFont, width - indent);
+    if (marker) {
+      const { isToLeft } = lines[0];
+      const text = isToLeft ? `\u200f${marker}` : marker;
+      const [line] = layOutLines([{ ...plain, text }], findFont);
+      this.#draw({ ...line, isToLeft }, indent - markerRoom, width - indent + markerRoom);
+    }
     for (const line of lines) {
-      if (this.#y + lineStep * size > height) this.#addPage();
-      if (line !== "") draw(line, indent);
+      this.#needRoom(lineStep * size);
+      this.#draw(line, indent, width - indent);
       this.#y += lineStep * size;
     }
+    this.#isBelowHeading = isHeading;
+  }
+
+  #writeTable({ rows, indent }: TextTable): void {
+    const { width } = this.#graphics.clientSize;
+    const findFont = this.#fontsOf(cellSize);
+    const columns = findColumns(rows, findFont, width - indent);
+    if (!columns) {
+      const texts = rows.map((row) => joinRuns(row, " | "));
+      for (const runs of texts) this.#writeParagraph({ ...plain, runs, indent, marker: "" });
+      return;
+    }
+    const isToLeft = runsLeft(rows.flat(2)[0]?.text ?? "");
+    const findLeft = (start: number, length: number) =>
+      isToLeft ? width - indent - start - length : indent + start;
+    const drawRule = () => {
+      const { start, room } = columns.at(-1)!;
+      const length = start + room + cellPadding;
+      const left = findLeft(0, length);
+      const [from, to] = [left, left + length].map((x) => new PdfPoint(x, this.#y));
+      this.#graphics.drawLine(rule, from, to);
+    };
+    for (const row of rows) {
+      const cells = row.map((cell, column) => layOutLines(cell, findFont, columns[column].room));
+      const lineCount = Math.max(1, ...cells.map((lines) => lines.length));
+      // Only long rows go on on the next page.
+      this.#needRoom(cellPadding + Math.min(lineCount, 6) * lineStep * cellSize);
+      drawRule();
+      this.#y += cellPadding;
+      for (let index = 0; index < lineCount; index++) {
+        this.#needRoom(lineStep * cellSize);
+        for (const [column, { [index]: line }] of cells.entries()) {
+          const { start, room } = columns[column];
+          const left = findLeft(start, room);
+          if (line) this.#draw(line, left, left + room);
+        }
+        this.#y += lineStep * cellSize;
+      }
+    }
+    drawRule();
+    this.#y += cellPadding;
+    this.#isBelowHeading = false;
+  }
+
+  #draw({ parts, isToLeft }: TextLine, left: number, right: number): void {
+    for (const { text, font, start, width } of parts) {
+      const x = isToLeft ? right - start - width : left + start;
+      // Letters of all fonts stand on one line.
+      const y = this.#y + font.size - font.baseline;
+      this.#graphics.drawString(text, font, { location: new PdfPoint(x, y) });
+    }
+  }
+
+  #needRoom(height: number): void {
+    if (this.#y + height > this.#graphics.clientSize.height) this.#addPage();
   }
 
   #addPage(): void {
@@ -88,31 +162,19 @@ class Paper {
     this.#y = 0;
   }
 
-  /** One that has the letters of the whole text, so that it looks the same everywhere. */
-  #findFont(size: number, isBold: boolean): PdfFont {
-    const key = `${size} ${isBold}`;
-    let font = this.#fonts.get(key);
-    if (!font) {
-      const style = isBold ? "bold" : "regular";
-      const own = new PdfStandardFont("helvetica", size, { style });
-      font = new PdfFontStack(own, this.#document.fallbackFonts).forText(this.#text);
-      this.#fonts.set(key, font);
-    }
-    return font;
+  /** Those that have the letters of the whole text, so that it looks the same everywhere. */
+  #fontsOf(size: number): FindFont {
+    return ({ isBold, isItalic }) => {
+      const key = `${size} ${isBold} ${isItalic}`;
+      let font = this.#fonts.get(key);
+      if (!font) {
+        const multiStyle: PdfFontStyle[] = isBold ? ["bold"] : [];
+        if (isItalic) multiStyle.push("italic");
+        const own = new PdfStandardFont("helvetica", size, { multiStyle });
+        font = new PdfFontStack(own, this.#document.fallbackFonts).forText(this.#text);
+        this.#fonts.set(key, font);
+      }
+      return font;
+    };
   }
-}
-
-/** Measures a line as words are added to it, which takes long where that looks at all letters each time. */
-function measureGrowing(font: PdfFont): (line: string) => number {
-  let last = "";
-  let width = 0;
-  return (line) => {
-    if (!line.startsWith(last)) {
-      last = "";
-      width = 0;
-    }
-    width += font.measureString(line.slice(last.length)).width;
-    last = line;
-    return width;
-  };
 }
