@@ -1,8 +1,8 @@
-import { PdfPoint, type PdfRectangle, PdfSize } from "@paperlon/engine";
+import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
 import type { FileInfo } from "@paperlon/platform";
 import { ChangeNotifier } from "./change-notifier.ts";
 import { Hands } from "./hands.ts";
-import type { UndoHistoryController } from "./history.ts";
+import type { ChangedThing, UndoHistoryController } from "./history.ts";
 import { PageGeometry } from "./layout/page-geometry.ts";
 import { type ColumnPadding, noPadding, PageLayout } from "./layout/page-layout.ts";
 import { DocumentLoader, type WriteOptions } from "./loading/document-loader.ts";
@@ -330,12 +330,23 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
     });
   }
 
+  /** Goes where something was undone or redone, unless some of it is in sight. */
+  async #showChange(document: OpenDocument, thing: ChangedThing): Promise<void> {
+    const geometry = await this.getPageGeometry(thing.pageNumber).catch(() => undefined);
+    if (!geometry || this.#document !== document) return;
+    const bounds = thing.findBounds(geometry.rotation);
+    const { width, height } = this.#viewportSize;
+    const isSeen = this.find(bounds, geometry).intersection(new PdfRectangle(0, 0, width, height));
+    if (!isSeen) this.reveal(bounds, geometry);
+  }
+
   #adopt(document: OpenDocument): void {
     this.#document = document;
     // The renderer leaves out what is drawn over the page.
     document.annotations.addListener(() => this.#stage.refresh());
     document.form.addListener(() => this.#stage.refresh());
     document.selection.addListener(() => this.#reportSelection(document.selection));
+    document.history.onReplay = (thing) => void this.#showChange(document, thing);
     this.#options?.undoController?.follow(document.history);
     this.#layOut();
   }

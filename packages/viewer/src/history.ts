@@ -1,9 +1,18 @@
+import type { PdfPageRotateAngle, PdfRectangle } from "@paperlon/engine";
 import { ChangeNotifier } from "./change-notifier.ts";
+
+/** What a change was made to. */
+export interface ChangedThing {
+  readonly pageNumber: number;
+  /** Where it lies at present, or lay when it was last there, in points of the unturned page. */
+  findBounds(rotation: PdfPageRotateAngle): PdfRectangle;
+}
 
 /** A change that can be taken back and made again. */
 export interface ChangeCommand {
   undo(): void;
   redo(): void;
+  readonly thing?: ChangedThing | undefined;
 }
 
 /** What people did to a document, step by step. */
@@ -13,6 +22,8 @@ export class ChangeTracker extends ChangeNotifier {
   /** What belongs to the step that is just being made. */
   #group: ChangeCommand[] | undefined;
   #isReplaying = false;
+  /** Told of what was changed by undoing or redoing: people may not see it. */
+  onReplay: ((thing: ChangedThing) => void) | undefined;
 
   get canUndo(): boolean {
     return this.#done.length > 0;
@@ -84,11 +95,13 @@ export class ChangeTracker extends ChangeNotifier {
       to.push(command);
       this.notifyListeners();
     }
+    if (command.thing) this.onReplay?.(command.thing);
   }
 }
 
 function joinCommands(commands: readonly ChangeCommand[]): ChangeCommand {
   return {
+    thing: commands[0].thing,
     undo() {
       for (const command of commands.toReversed()) command.undo();
     },

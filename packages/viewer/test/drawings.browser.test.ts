@@ -105,6 +105,31 @@ test("texts in all writings take the same place in the file", async () => {
   }
 });
 
+test("people see what they undo and redo, wherever they are", async () => {
+  const tab = await tabs.open();
+  const paper = "<</Type/Page/Parent 2 0 R/MediaBox[0 0 300 400]>>";
+  const file = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R 4 0 R 5 0 R 6 0 R]/Count 4>>",
+    ...[paper, paper, paper, paper],
+  ]);
+  await tabs.showPainted(tab, "long.pdf", file);
+  const scroll = () => tab.evaluate(() => page.controller.scrollOffset.y);
+  for (const kind of ["picture", "stroke", "text"]) {
+    await tab.evaluate((kind) => page.draw(kind), kind);
+    await tab.evaluate(() => page.controller.jumpTo(0, 100));
+    await tab.keyboard.press("Control+z");
+    await tab.waitForTimeout(100);
+    // It is in sight.
+    expect(await scroll()).toBe(100);
+    for (const key of ["y", "z"]) {
+      await tab.evaluate(() => page.controller.jumpToPage(4));
+      await tab.keyboard.press(`Control+${key}`);
+      await expect.poll(scroll).toBeLessThan(480);
+    }
+  }
+});
+
 test("an application's frame follows one finger or two, each time in one step", async () => {
   const { tab, touch } = await tabs.openPhone();
   await writeFile(

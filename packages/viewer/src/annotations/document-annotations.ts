@@ -99,6 +99,7 @@ export class DocumentAnnotations extends ChangeNotifier {
     this.#history.addChange({
       undo: () => this.#setState(annotation, old),
       redo: () => this.#setState(annotation, state),
+      thing: { pageNumber: annotation.pageNumber, findBounds: () => annotation.bounds },
     });
   }
 

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { ChangeTracker } from "../history.ts";
 import type { Drawing, DrawingLook, DrawnPicture, DrawnStroke, DrawnText } from "./drawing.ts";
+import { findBounds } from "./drawing-place.ts";
 import { layOutText, type TextLayout } from "./text-layout.ts";
 
 /** A drawing as a file gets it: only the page can lay texts out as the screen shows them. */
@@ -60,7 +61,7 @@ export class DocumentDrawings extends ChangeNotifier {
     const drawings = [...this.#pages.values()].flatMap((page) => [...page]);
     return drawings.flatMap(({ pageNumber, state: { kept: look } }) => {
       if (!look) return [];
-      return { pageNumber, look: look.type === "text" ? { ...look, ...layOutText(look) } : look };
+      return { pageNumber, look: withLayout(look) };
     });
   }
 
@@ -87,6 +88,10 @@ export class DocumentDrawings extends ChangeNotifier {
     this.#history.addChange({
       undo: () => this.#keep(drawing, before),
       redo: () => this.#keep(drawing, after),
+      thing: {
+        pageNumber: drawing.pageNumber,
+        findBounds: (rotation) => findBounds(withLayout(drawing.look), rotation),
+      },
     });
   }
 
@@ -106,6 +111,10 @@ export class DocumentDrawings extends ChangeNotifier {
     );
     this.notifyListeners();
   }
+}
+
+function withLayout(look: DrawingLook): DrawingRecord["look"] {
+  return look.type === "text" ? { ...look, ...layOutText(look) } : look;
 }
 
 function isSame(before: DrawingLook, after: DrawingLook): boolean {

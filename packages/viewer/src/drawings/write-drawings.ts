@@ -15,11 +15,11 @@ import {
   PdfStandardFont,
   PdfTemplate,
   PdfTransformationMatrix,
-  toDegrees,
 } from "@paperlon/engine";
 import { fromCssColor } from "../css-color.ts";
 import type { DrawingRecord } from "./document-drawings.ts";
 import type { DrawnStroke, DrawnText } from "./drawing.ts";
+import { findBounds, findPlace } from "./drawing-place.ts";
 import type { TextLayout } from "./text-layout.ts";
 
 type Look = DrawingRecord["look"];
@@ -47,7 +47,7 @@ export async function writeDrawings(
       drawStroke(graphics, look);
     } else {
       const { width, height } = look;
-      graphics.transform(place(look, rotation));
+      graphics.transform(findPlace(look, rotation));
       if (look.type === "text") drawText(graphics, look, findFont(look));
       else graphics.drawImage(bitmaps.get(look.file)!, new PdfRectangle(0, 0, width, height));
     }
@@ -61,7 +61,7 @@ export async function writeDrawings(
   }
   for (const [pageNumber, looks] of pages) {
     const page = document.pages.at(pageNumber - 1);
-    const places = looks.map((look) => measure(look, page.rotation));
+    const places = looks.map((look) => findBounds(look, page.rotation));
     document.form.uncover(page, places);
     const covers = page.annotations.covers;
     for (const [index, look] of looks.entries()) {
@@ -78,29 +78,6 @@ export async function writeDrawings(
       covers.push(bounds);
     }
   }
-}
-
-/** Leads from a text or picture to the page that it stands on. */
-function place(
-  { position, angle, width, height }: Exclude<Look, DrawnStroke>,
-  rotation: PdfPageRotateAngle,
-): PdfTransformationMatrix {
-  return PdfTransformationMatrix.placing(-width / 2, -height / 2)
-    .multiply(PdfTransformationMatrix.rotation(angle))
-    .multiply(PdfTransformationMatrix.placing(width / 2, height / 2))
-    .multiply(PdfTransformationMatrix.quarterTurn(-toDegrees(rotation)))
-    .multiply(PdfTransformationMatrix.placing(position.x, position.y));
-}
-
-/** All that a drawing may cover of its page: letters can reach beyond their lines. */
-function measure(look: Look, rotation: PdfPageRotateAngle): PdfRectangle {
-  if (look.type === "stroke") {
-    const path = PdfPath.fromData(look.path);
-    return path.getBounds().inset(-look.lineWidth / 2);
-  }
-  const box = new PdfRectangle(0, 0, look.width, look.height);
-  const reach = look.type === "text" ? look.fontSize / 2 : 0;
-  return place(look, rotation).transformBounds(box.inset(-reach));
 }
 
 function drawStroke(graphics: PdfGraphics, { path, color, lineWidth }: DrawnStroke): void {

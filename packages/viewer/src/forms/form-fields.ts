@@ -1,6 +1,7 @@
 import { limitText, switchButtons } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { ChangeTracker } from "../history.ts";
+import { toRectangle } from "../layout/box.ts";
 import type {
   ButtonFacts,
   ChoiceFacts,
@@ -44,7 +45,12 @@ abstract class PdfFormFieldBase<Facts extends FieldFacts, Value> extends ChangeN
       this.notifyListeners();
     };
     apply(value);
-    this.#history.addChange({ undo: () => apply(before), redo: () => apply(value) });
+    const place = this.facts.widgets.find(({ pageNumber }) => pageNumber > 0);
+    this.#history.addChange({
+      undo: () => apply(before),
+      redo: () => apply(value),
+      thing: place && { pageNumber: place.pageNumber, findBounds: () => toRectangle(place) },
+    });
   }
 }
 
