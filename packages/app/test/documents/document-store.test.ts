@@ -28,10 +28,12 @@ const find = (path: string) => all().state.find(({ file }) => file.path === inSt
 const info = (path: string, size = 1): FileInfo => ({ path: inStorage(path), size, modified: 1 });
 const model = (path: string) => new FileModel({ id: path, file: info(path) });
 
-test("a scan lists the documents by kind and leaves out other applications' folders", async () => {
+test("a scan lists the documents by kind and leaves out what is none of the user's", async () => {
   const listed = ["Movies2/b.pdf", "a.PDF", "c.docx", "d.xls", "e.pptx"];
   const others = ["Android/data/x.pdf", "Movies/x.pdf", "a.pdf.zip", "image.png", "pdf"];
-  for (const path of [...listed, ...others]) library.write(path);
+  const noted = ["~$c.docx", "._a.PDF"];
+  const deleted = [".Trash-1000/files/x.pdf", "$RECYCLE.BIN/S-1/x.pdf", ".trashed-17-x.pdf"];
+  for (const path of [...listed, ...others, ...noted, ...deleted]) library.write(path);
   library.write("locked.pdf", makePdf([], "secret"));
   await settings.set("fileSave", [inStorage("c.docx")]);
 

@@ -6,6 +6,9 @@ import { allTypeExtension } from "./file-system-type.ts";
 /** What other applications keep there is no document of the user's. */
 const skippedFolders = [`${storagePath}/Android`, `${storagePath}/Movies`];
 
+/** Systems keep there for a while what people have deleted in other applications. */
+const trash = /\/(\.trash(es|-\d+)?|\.local\/share\/trash|\$recycle\.bin)\/|\/\.trashed-\d+-/i;
+
 /** Whether the storage is gone, as when its drive was unplugged. Every search finds out. */
 export class StorageLostCubit extends ValueCubit<boolean> {
   constructor() {
@@ -46,8 +49,8 @@ export class DocumentSearch {
   async *[Symbol.asyncIterator](): AsyncGenerator<FileInfo[], void> {
     const { done, value } = await this.#first;
     if (done) return;
-    yield value;
-    yield* this.#batches;
+    yield value.filter(isKept);
+    for await (const batch of this.#batches) yield batch.filter(isKept);
   }
 
   async #begin(): Promise<IteratorResult<FileInfo[], void>> {
@@ -61,4 +64,8 @@ export class DocumentSearch {
       throw error;
     }
   }
+}
+
+function isKept({ path }: FileInfo): boolean {
+  return !trash.test(path);
 }

@@ -34,8 +34,8 @@ export function extensionOf(path: string): string {
 }
 
 export function getFileType(path: string): FileSystemType {
-  // While Word has a document open, such a file says so beside it.
-  if (baseName(path).startsWith("~$")) return "others";
+  // Word says in such a file that it has the one beside it open, and a Mac keeps notes on that in another.
+  if (/^(~\$|\._)/.test(baseName(path))) return "others";
   return typeOf.get(extensionOf(path)) ?? "others";
 }
 
