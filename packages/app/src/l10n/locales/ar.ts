@@ -302,6 +302,7 @@ export const ar: Translation = {
   storageGone: "يتعذّر العثور على مجلد مستنداتك. سيتابع Paperlon العمل تلقائيًا فور عودته.",
 
   pageNotShown: "يتعذّر عرض هذه الصفحة",
+  signatureLost: "لن يعود التوقيع الرقمي لهذا المستند صالحًا.",
   takePhoto: "التقاط صورة",
 
   assistantOff:

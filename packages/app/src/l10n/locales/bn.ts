@@ -280,6 +280,7 @@ export const bn: Translation = {
   storageGone: "আপনার ডকুমেন্টের ফোল্ডারটি পাওয়া যাচ্ছে না। এটি ফিরে এলেই Paperlon নিজে থেকে আবার চলবে।",
 
   pageNotShown: "এই পৃষ্ঠা দেখানো যাচ্ছে না",
+  signatureLost: "এই ডকুমেন্টের ডিজিটাল স্বাক্ষর আর বৈধ থাকবে না।",
   takePhoto: "ছবি তুলুন",
 
   assistantOff:

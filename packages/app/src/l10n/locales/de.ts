@@ -291,6 +291,7 @@ export const de: Translation = {
     "Der Ordner mit den Dokumenten wurde nicht gefunden. Sobald er wieder da ist, macht Paperlon von selbst weiter.",
 
   pageNotShown: "Diese Seite kann nicht angezeigt werden",
+  signatureLost: "Die digitale Signatur dieses Dokuments wird dadurch ungültig.",
   takePhoto: "Foto aufnehmen",
 
   assistantOff:

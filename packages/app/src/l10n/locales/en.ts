@@ -292,8 +292,9 @@ export const en = {
   storageGone:
     "The folder with your documents can't be found. Paperlon continues as soon as it is back.",
 
-  // What tools say of pages and photos.
+  // What tools say of documents, pages and photos.
   pageNotShown: "This page can't be shown",
+  signatureLost: "The digital signature of this document will no longer be valid.",
   takePhoto: "Take photo",
 
   // What the assistant says of pages, and why it gives no result.

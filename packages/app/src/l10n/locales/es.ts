@@ -286,6 +286,7 @@ export const es: Translation = {
     "No se encuentra la carpeta de los documentos. En cuanto vuelva a estar disponible, Paperlon seguirá solo.",
 
   pageNotShown: "No se puede mostrar esta página",
+  signatureLost: "La firma digital de este documento dejará de ser válida.",
   takePhoto: "Hacer foto",
 
   assistantOff:

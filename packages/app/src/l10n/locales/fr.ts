@@ -288,6 +288,7 @@ export const fr: Translation = {
     "Le dossier de vos documents est introuvable. Dès son retour, Paperlon reprendra tout seul.",
 
   pageNotShown: "Impossible d’afficher cette page",
+  signatureLost: "La signature numérique de ce document ne sera plus valable.",
   takePhoto: "Prendre une photo",
 
   assistantOff:

@@ -279,6 +279,7 @@ export const hi: Translation = {
   storageGone: "आपके दस्तावेज़ों का फ़ोल्डर नहीं मिल रहा है। उसके वापस आते ही Paperlon अपने आप आगे बढ़ेगा।",
 
   pageNotShown: "यह पेज नहीं दिखाया जा सकता",
+  signatureLost: "इस दस्तावेज़ का डिजिटल हस्ताक्षर मान्य नहीं रहेगा।",
   takePhoto: "फ़ोटो लें",
 
   assistantOff:

@@ -280,6 +280,7 @@ export const id: Translation = {
     "Folder dokumen Anda tidak ditemukan. Begitu folder itu ada lagi, Paperlon akan melanjutkan dengan sendirinya.",
 
   pageNotShown: "Halaman ini tidak dapat ditampilkan",
+  signatureLost: "Tanda tangan digital dokumen ini tidak akan berlaku lagi.",
   takePhoto: "Ambil foto",
 
   assistantOff:

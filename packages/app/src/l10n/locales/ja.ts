@@ -279,6 +279,7 @@ export const ja: Translation = {
   storageGone: "ドキュメントのフォルダが見つかりません。フォルダが戻ると、自動的に再開します。",
 
   pageNotShown: "このページは表示できません",
+  signatureLost: "この文書の電子署名は無効になります。",
   takePhoto: "写真を撮る",
 
   assistantOff:

@@ -277,6 +277,7 @@ export const ko: Translation = {
   storageGone: "문서 폴더를 찾을 수 없습니다. 폴더가 다시 나타나면 Paperlon이 자동으로 계속합니다.",
 
   pageNotShown: "이 페이지는 표시할 수 없습니다",
+  signatureLost: "이 문서의 디지털 서명은 더 이상 유효하지 않게 됩니다.",
   takePhoto: "사진 찍기",
 
   assistantOff:

@@ -288,6 +288,7 @@ export const pt: Translation = {
     "A pasta dos documentos não foi encontrada. Assim que voltar a estar disponível, o Paperlon continua sozinho.",
 
   pageNotShown: "Não é possível mostrar esta página",
+  signatureLost: "A assinatura digital deste documento deixará de ser válida.",
   takePhoto: "Tirar foto",
 
   assistantOff:

@@ -282,6 +282,7 @@ export const tr: Translation = {
     "Belgelerinizin bulunduğu klasör bulunamıyor. Klasör geri geldiğinde Paperlon kendiliğinden devam eder.",
 
   pageNotShown: "Bu sayfa gösterilemiyor",
+  signatureLost: "Bu belgenin dijital imzası geçerliliğini yitirecek.",
   takePhoto: "Fotoğraf çek",
 
   assistantOff:

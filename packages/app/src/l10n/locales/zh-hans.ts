@@ -246,6 +246,7 @@ export const zhHans: Partial<Translation> = {
   storageGone: "找不到存放文档的文件夹。文件夹恢复后，Paperlon 会自动继续。",
 
   pageNotShown: "无法显示此页面",
+  signatureLost: "此文档的数字签名将失效。",
 
   assistantOff:
     "要使用助手，请按照 README 的说明，在 PAPERLON_AI_URL 中设置语言模型的地址后启动 Paperlon。",

@@ -272,6 +272,7 @@ export const zh: Translation = {
   storageGone: "找不到存放文件的資料夾。資料夾恢復後，Paperlon 會自動繼續。",
 
   pageNotShown: "無法顯示這個頁面",
+  signatureLost: "此文件的數位簽章將會失效。",
   takePhoto: "拍照",
 
   assistantOff:

@@ -1,12 +1,14 @@
-import { TaskRunner } from "@paperlon/platform";
+import { type FileInfo, TaskError, TaskRunner } from "@paperlon/platform";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { showPasswordBottomSheet } from "../../documents/sheets/password-bottom-sheet.tsx";
 import { listWritten } from "../../documents/store/file-cubits.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import type { toolTasks } from "../tasks.ts";
+import type { ProtectionRequest } from "./protect-pdf.ts";
 
 const tasks = new TaskRunner<typeof toolTasks>();
 
@@ -35,9 +37,10 @@ function change(document: FileModel, password: string, isLock: boolean): Promise
   const { tr } = L10n;
   const work = async () => {
     const [file] = await Promise.all([
-      tasks.run(isLock ? "setPasswordPdf" : "removePasswordPdf", { path, password }),
+      write({ path, password }, isLock),
       new Promise((resolve) => setTimeout(resolve, shortestLoading)),
     ]);
+    if (!file) return undefined;
     const fileModel = listWritten(document.copyWith({ isLock }), file);
     const title = isLock ? tr.lockPdfSuccess : tr.unlockPdfSuccess;
     return () => {
@@ -45,4 +48,19 @@ function change(document: FileModel, password: string, isLock: boolean): Promise
     };
   };
   return LoadingOverlay.during(work, (error) => reportFailure([path], error));
+}
+
+/** Undefined when the user would rather keep the document's digital signature. */
+async function write(request: ProtectionRequest, isLock: boolean): Promise<FileInfo | undefined> {
+  const task = isLock ? "setPasswordPdf" : "removePasswordPdf";
+  try {
+    return await tasks.run(task, request);
+  } catch (error) {
+    if (!(error instanceof TaskError) || error.code !== "signed") throw error;
+  }
+  LoadingOverlay.hide();
+  const { lockPDF, unlockPDF, signatureLost: title } = L10n.tr;
+  if (!(await DialogWidget.show(isLock ? lockPDF : unlockPDF, { title }))) return undefined;
+  LoadingOverlay.show();
+  return tasks.run(task, { ...request, losesSignature: true });
 }
