@@ -185,22 +185,23 @@ test("selects text with a mouse, copies it, and drags the page beside it", async
   await tab.evaluate(() => {
     page.controller.zoomLevel = 2;
   });
-  const [from, to] = [await findText(tab, "sphinx"), await findText(tab, "quartz")];
+  const [from, to] = [await findText(tab, "my"), await findText(tab, "quartz")];
   const scroll = () => tab.evaluate(() => page.controller.scrollOffset.y);
   const y = await scroll();
-  await tab.mouse.move(from.x + 2, from.y + from.height / 2);
+  // Before the first letter, as hands do.
+  await tab.mouse.move(from.x - 8, from.y + from.height / 2);
   await tab.mouse.down();
   await tab.mouse.move(to.x + to.width, to.y + to.height / 2, { steps: 5 });
   await tab.mouse.up();
   await tab.keyboard.press("Control+C");
-  expect(await tab.evaluate(() => navigator.clipboard.readText())).toBe("sphinx\nquartz");
+  expect(await tab.evaluate(() => navigator.clipboard.readText())).toBe("my sphinx\nquartz");
 
   await tab.mouse.move(300, 600);
   await tab.mouse.down();
   await tab.mouse.move(300, 500, { steps: 5 });
   await tab.mouse.up();
   await expect.poll(scroll).toBeGreaterThan(y);
-  expect(await selectedLines(tab)).toEqual(["sphinx", "quartz"]);
+  expect(await selectedLines(tab)).toEqual(["my sphinx", "quartz"]);
 });
 
 test("offers to copy and to mark what is selected", async () => {

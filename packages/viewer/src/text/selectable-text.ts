@@ -123,11 +123,12 @@ export class SelectableText {
     return { start: glyphs[0], end: glyphs[glyphs.length - 1] + 1 };
   }
 
-  /** Whether a place lies on text, the blanks in it included. */
+  /** Whether a mouse that goes down at a place means the text. Hands begin beside the first letter. */
   isText(place: PdfPoint): boolean {
     return this.#lines
-      .filter(({ bounds }) => distance(bounds, place) === 0)
-      .some((line) => glyphsOf(line).some((glyph) => distance(this.boundsOf(glyph), place) === 0));
+      .filter((line) => this.#isNear(line.bounds, line.start, place, 1))
+      .flatMap(glyphsOf)
+      .some((glyph) => this.#isNear(this.boundsOf(glyph), glyph, place, 1));
   }
 
   /** The glyph before which a cursor would stand that is brought as near to a place as it can be. */
@@ -162,10 +163,10 @@ export class SelectableText {
     return { start, end, bounds: new PdfRectangle(left, top, right - left, bottom - top) };
   }
 
-  /** Whether a place is no farther from a box than half of one of its glyphs. */
-  #isNear(box: PdfRectangle, glyph: number, place: PdfPoint): boolean {
+  /** Whether a place is no farther from a box than so much of one of its glyphs. */
+  #isNear(box: PdfRectangle, glyph: number, place: PdfPoint, share = 0.5): boolean {
     const { width, height } = this.boundsOf(glyph);
-    return distance(box, place) <= Math.max(width, height) / 2;
+    return distance(box, place) <= Math.max(width, height) * share;
   }
 
   #directionAt(glyph: number, { start, end }: GlyphRange): PdfPoint {
