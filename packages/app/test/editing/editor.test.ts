@@ -139,6 +139,22 @@ test("the editor begins at the lines that were being read", async () => {
   await expect.poll(async () => (await third.boundingBox())?.y).toBeCloseTo(y, -0.5);
 });
 
+test("keys move what was just placed, and make it larger", async () => {
+  const page = await edit("keys.pdf");
+  await button(page, "Add text").press("Enter");
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  await page.keyboard.press("Enter");
+  const place = async () => (await frame(page).boundingBox())!;
+  const { x, y, height } = await place();
+  await page.getByRole("button", { name: "5 June" }).focus();
+  for (const key of ["ArrowRight", "ArrowRight", "ArrowUp"]) await page.keyboard.press(key);
+  expect(await place()).toMatchObject({ x: x + 16, y: y - 8, height });
+  await page.keyboard.press("Shift+ArrowDown");
+  expect((await place()).height).toBeGreaterThan(height);
+  for (const _ of "back") await page.keyboard.press("Control+Z");
+  expect(await place()).toMatchObject({ x, y, height });
+});
+
 test("a text is seen above the keyboard while it is typed, and a document from outside gets it in a new file", async () => {
   const page = await application.open({ isMobile: true, hasTouch: true });
   const bytes = [...makePdf(["A lease"])];

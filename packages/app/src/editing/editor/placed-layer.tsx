@@ -6,7 +6,14 @@ import {
   useLocate,
   usePointerClaim,
 } from "@paperlon/viewer";
-import { type CSSProperties, type PointerEvent, useRef, useSyncExternalStore } from "react";
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type PointerEvent,
+  useLayoutEffect,
+  useRef,
+  useSyncExternalStore,
+} from "react";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { useOwnTouches } from "../../elements/use-own-touches.ts";
 import { useL10n } from "../../l10n/l10n.ts";
@@ -16,6 +23,14 @@ import styles from "./placed-layer.module.css";
 import { findPlace, keepOnPage, middleOf, type PlacedLook, placeAt, tapSlop } from "./placing.ts";
 import { growTo, sizeOf, withSize } from "./sizes.ts";
 import { useWheel } from "./use-wheel.ts";
+
+/** How far each arrow key moves something, and with Shift its corner, in pixels. */
+const arrows = new Map([
+  ["ArrowLeft", new PdfPoint(-8, 0)],
+  ["ArrowRight", new PdfPoint(8, 0)],
+  ["ArrowUp", new PdfPoint(0, -8)],
+  ["ArrowDown", new PdfPoint(0, 8)],
+]);
 
 interface PlacedLayerProps {
   readonly editor: Editor;
@@ -67,6 +82,11 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
   const { controller } = editor;
   const { look } = drawing;
   const follow = useHandOn({ editor, geometry, kind, drawing });
+  const finish = () => {
+    // It may have been deleted since, or its placing undone.
+    const isThere = controller.drawingsOn(drawing.pageNumber).includes(drawing);
+    if (isThere) controller.changeDrawing(drawing, {});
+  };
   const wheel = useWheel(
     kind.canTurn
       ? (distance) => {
@@ -74,26 +94,34 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
           controller.previewDrawing(drawing, keepOnPage(turned, geometry));
         }
       : undefined,
-    () => {
-      // It may have been deleted since, or its placing undone.
-      const isThere = controller.drawingsOn(drawing.pageNumber).includes(drawing);
-      if (isThere) controller.changeDrawing(drawing, {});
-    },
+    finish,
   );
-  const move = (event: PointerEvent) => {
+  const moveBy = ({ x, y }: PdfPoint) => {
     const middle = middleOf(findPlace(look, geometry));
-    follow(event, {
-      drag: ({ x, y }) => placeAt(look, new PdfPoint(middle.x + x, middle.y + y), geometry),
-      tap: () => kind.edit?.(editor, drawing),
-    });
+    return placeAt(look, new PdfPoint(middle.x + x, middle.y + y), geometry);
+  };
+  const growBy = ({ x, y }: PdfPoint) =>
+    resizeBy(look, x, y, kind, geometry, sizeOf(drawing.look, geometry));
+  const move = (event: PointerEvent) => {
+    follow(event, { drag: moveBy, tap: () => kind.edit?.(editor, drawing) });
   };
   const resize = (event: PointerEvent) => {
     event.stopPropagation();
-    const last = () => sizeOf(drawing.look, geometry);
-    follow(event, { drag: ({ x, y }) => resizeBy(look, x, y, kind, geometry, last()) });
+    follow(event, { drag: growBy });
+  };
+  const moveByKey = (event: KeyboardEvent) => {
+    const distance = arrows.get(event.key);
+    if (!distance) return;
+    event.preventDefault();
+    controller.previewDrawing(drawing, event.shiftKey ? growBy(distance) : moveBy(distance));
   };
   const grips = useRef<HTMLDivElement>(null);
   useOwnTouches(grips);
+  useLayoutEffect(() => {
+    // Keys go on with what was just placed or taken up, unless they only scroll back to it.
+    const isScrolling = document.activeElement === grips.current!.closest("section");
+    if (!isScrolling) grips.current!.querySelector("button")!.focus({ preventScroll: true });
+  }, []);
   return (
     <div className={styles.frame} style={boxOf(look, geometry)} data-frame>
       <div ref={grips}>
@@ -103,6 +131,8 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
           className={styles.body}
           aria-label={nameOf(look) ?? kind.title(tr)}
           onPointerDown={move}
+          onKeyDown={moveByKey}
+          onKeyUp={({ key }) => arrows.has(key) && finish()}
           onClick={({ detail }) => detail === 0 && kind.edit?.(editor, drawing)}
         />
         <div className={`${styles.corner} ${styles.last}`} data-corner onPointerDown={resize}>
