@@ -16,9 +16,9 @@ interface SignatureItemProps {
 export function SignatureItem({ signature, label, onSelect, onDelete }: SignatureItemProps) {
   const tr = useL10n();
   const item = useRef<HTMLDivElement>(null);
-  const swipe = () => {
-    const { scrollLeft, firstElementChild, lastElementChild } = item.current!;
-    const next = scrollLeft === 0 ? lastElementChild! : firstElementChild!;
+  const swipe = (isOpen = item.current!.scrollLeft !== 0) => {
+    const { firstElementChild, lastElementChild } = item.current!;
+    const next = isOpen ? firstElementChild! : lastElementChild!;
     next.scrollIntoView({ behavior: "smooth", block: "nearest" });
   };
   return (
@@ -27,9 +27,20 @@ export function SignatureItem({ signature, label, onSelect, onDelete }: Signatur
         <button type="button" aria-label={label} onClick={onSelect}>
           <SignatureView signature={signature} />
         </button>
-        <IconButton icon="close" size={20} label={`${tr.delete}: ${label}`} onClick={swipe} />
+        <IconButton
+          icon="close"
+          size={20}
+          label={`${tr.delete}: ${label}`}
+          onClick={() => swipe()}
+        />
       </div>
-      <button type="button" className={styles.delete} onClick={onDelete}>
+      <button
+        type="button"
+        className={styles.delete}
+        // Keys uncover it on their way to the next signature.
+        onBlur={() => swipe(true)}
+        onClick={onDelete}
+      >
         {tr.delete}
       </button>
     </div>
