@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { Slider } from "../../elements/slider.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
@@ -11,6 +12,7 @@ import { BrushPdfCubit } from "./brush-pdf-cubit.ts";
 
 /** The colour and the width of the next stroke. */
 export function BrushPanel({ editor }: { readonly editor: Editor }) {
+  useScreenView("BrushPdfScreen");
   const tr = useL10n();
   const brush = usePageHolder(BrushPdfCubit);
   const { color, strokeWidth } = useStateOf(brush);
