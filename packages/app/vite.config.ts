@@ -53,8 +53,6 @@ export default defineConfig(({ command }) => {
     plugins: [icons, manifests],
     build: {
       target: "es2023",
-      // A part that was not loaded gets a second try, but its own styles would get none.
-      cssCodeSplit: false,
       // The page comes from this machine, where one large file is as quick as many.
       chunkSizeWarningLimit: 10_000,
       rolldownOptions,

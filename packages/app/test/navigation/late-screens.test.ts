@@ -14,14 +14,14 @@ beforeAll(async () => {
 });
 afterAll(() => application.close());
 
-const script = "**/late-screens-*.js";
+const screens = "**/late-screens-*";
 const pageItself = "**/";
 const tapReport = () => page.getByText("report.pdf").first().click();
 // One that was left moves out of sight below it.
 const report = () => page.getByText("1/3", { exact: true }).last();
 
 test("a tap right after the start opens a page at once, which back closes, and then its screen", async () => {
-  const send = await holdBack(page, script);
+  const send = await holdBack(page, screens);
   await page.reload();
   const pageCount = () => page.evaluate(() => stage.appRouter.pageCount);
   await tapReport();
@@ -33,11 +33,11 @@ test("a tap right after the start opens a page at once, which back closes, and t
   await report().waitFor();
   await page.goBack();
   await expect.poll(pageCount).toBe(1);
-  await page.unroute(script);
+  await page.unroute(screens);
 });
 
 test("where no screen can be loaded the user learns so, and the next tap tries again", async () => {
-  await page.route(script, (route) => route.abort());
+  await page.route(screens, (route) => route.abort());
   await page.reload();
   const notice = page.getByRole("dialog");
   const learn = async () => {
@@ -51,13 +51,17 @@ test("where no screen can be loaded the user learns so, and the next tap tries a
   const asked = page.waitForEvent("requestfailed", (request) => request.url().endsWith("/"));
   await closeNotice();
   await asked;
-  await page.unroute(script);
+  await page.unroute(screens);
   await tapReport();
   await report().waitFor();
+  const sheets = page.locator("link[rel=stylesheet]");
+  expect(
+    await sheets.evaluateAll((all: HTMLLinkElement[]) => all.every((each) => each.sheet)),
+  ).toBe(true);
   await page.unroute(pageItself);
 
-  // Another version has scripts of other names, which only a new page asks for.
-  await page.route(script, (route) => route.abort());
+  // Another version has files of other names, which only a new page asks for.
+  await page.route(screens, (route) => route.abort());
   await page.reload();
   await learn();
   await page.route(pageItself, async (route) => {
