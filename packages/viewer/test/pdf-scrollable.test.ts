@@ -33,6 +33,15 @@ test("counts the page at the top as the current one, and the last one at the end
   expect([makeScrollable(1).currentPage, makeScrollable(0).currentPage]).toEqual([1, 0]);
 });
 
+test("counts the page that is found below a bar as the current one", () => {
+  const scrollable = new PdfScrollable();
+  const pages = Array(10).fill(new PdfSize(100, 96));
+  scrollable.setArea(new PageLayout(pages, 100, { top: 50, bottom: 0 }), new PdfSize(100, 200));
+  const place = new PdfRectangle(0, scrollable.layout.pageInfo(5).offset + 20, 50, 10);
+  scrollable.jumpTo(scrollable.offsetFor(place)!.y);
+  expect(scrollable.currentPage).toBe(5);
+});
+
 test.each([
   { what: "nothing hides", place: [40, 350, 20, 20], offset: undefined },
   { what: "lies below", place: [40, 600, 20, 20], offset: [30, 580] },

@@ -128,11 +128,14 @@ export class PdfScrollable {
     );
   }
 
-  /** The current page for a scroll offset: the one at the top, and the last one at the end. */
+  /**
+   * The current page for a scroll offset: the one at the top, below what may lie over it there, and the
+   * last one at the end.
+   */
   getPageNumber(offset: number): number {
-    const { pageCount } = this.#layout;
+    const { pageCount, padding } = this.#layout;
     if (Math.round(offset) >= Math.round(this.maxScrollExtent)) return pageCount;
-    return this.#layout.pageAt(offset, Math.round);
+    return this.#layout.pageAt(offset + padding.top / this.#scale, Math.round);
   }
 
   /** 0 without pages. */
