@@ -24,6 +24,7 @@ export type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 export { type OpenDocument, openDocument } from "./open-document.ts";
 export type { PageBuilder } from "./pages/pdf-page-view.tsx";
 export { PdfViewerController } from "./pdf-viewer-controller.ts";
+export { readPageNumber } from "./scrolling/read-page-number.ts";
 export { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
 export { useLocate, usePointerClaim } from "./viewer-context.ts";
 export type { ViewerTexts } from "./viewer-texts.ts";

@@ -1,5 +1,5 @@
 import type { PdfViewerController } from "@paperlon/viewer";
-import { useContext } from "react";
+import { useContext, useSyncExternalStore } from "react";
 import { type AssistantButtonProps, OffersContext } from "../documents/tool.ts";
 import { usePageHolder } from "../navigation/route-context.ts";
 import { useStateOf } from "../state/use-state-of.ts";
@@ -15,6 +15,8 @@ interface DocumentCornerProps extends AssistantButtonProps {
 export function DocumentCorner({ controller, getDocument }: DocumentCornerProps) {
   const { AssistantButton } = useContext(OffersContext);
   const areBarsShown = useStateOf(usePageHolder(ToggleUiCubit));
+  const isOpen = useSyncExternalStore(controller.subscribe, () => controller.pageCount > 0);
+  if (!isOpen) return null;
   return (
     <div className={`${styles.corner} ${areBarsShown ? "" : styles.bare}`}>
       <PageBadge controller={controller} />

@@ -1,3 +1,4 @@
+import { readPageNumber } from "@paperlon/viewer";
 import { type FormEvent, useState } from "react";
 import { Heading } from "react-aria-components";
 import { Button, ButtonRow } from "../elements/button.tsx";
@@ -23,8 +24,8 @@ function PageForm(props: { pageCount: number; close: (pageNumber?: number) => vo
 
   const go = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
-    const pageNumber = /^\d+$/.test(text.trim()) ? Number(text) : 0;
-    if (pageNumber >= 1 && pageNumber <= pageCount) return close(pageNumber);
+    const pageNumber = readPageNumber(text, pageCount);
+    if (pageNumber) return close(pageNumber);
     setError(`${tr.invalid} (1–${pageCount})`);
     selectField(event.currentTarget);
   };

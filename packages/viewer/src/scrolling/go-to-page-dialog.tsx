@@ -2,6 +2,7 @@ import { type FormEvent, useState } from "react";
 import { DialogField, takeText } from "../dialog-field.tsx";
 import { ViewerDialog } from "../viewer-dialog.tsx";
 import { useTexts } from "../viewer-texts.ts";
+import { readPageNumber } from "./read-page-number.ts";
 
 interface GoToPageDialogProps {
   readonly pageCount: number;
@@ -14,9 +15,8 @@ export function GoToPageDialog({ pageCount, onPage, onClose }: GoToPageDialogPro
   const [isWrong, setWrong] = useState(false);
   const texts = useTexts();
   const go = (event: FormEvent<HTMLFormElement>) => {
-    const text = takeText(event).trim();
-    const pageNumber = /^\d+$/.test(text) ? Number(text) : 0;
-    if (pageNumber >= 1 && pageNumber <= pageCount) return onPage(pageNumber);
+    const pageNumber = readPageNumber(takeText(event), pageCount);
+    if (pageNumber) return onPage(pageNumber);
     event.preventDefault();
     setWrong(true);
   };
