@@ -108,17 +108,18 @@ function Problem({ picture, text, children }: ProblemProps) {
   );
 }
 
+const reasons = [
+  "difficultToUse",
+  "tooManyAds",
+  "unableToViewTheFile",
+  "unableToReceiveFiles",
+  "others",
+] as const;
+
 /** What is chosen and written here is neither kept nor sent. */
 function ReasonPage() {
   const tr = useL10n();
-  const reasons = [
-    tr.difficultToUse,
-    tr.tooManyAds,
-    tr.unableToViewTheFile,
-    tr.unableToReceiveFiles,
-    tr.others,
-  ];
-  const [chosen, setChosen] = useState(reasons[0]);
+  const [chosen, setChosen] = useState<(typeof reasons)[number]>(reasons[0]);
   return (
     <div className={styles.page}>
       <h1>{tr.whyUninstallApp(F.title)}</h1>
@@ -130,10 +131,10 @@ function ReasonPage() {
           isChosen={reason === chosen}
           onChoose={() => setChosen(reason)}
         >
-          <span>{reason}</span>
+          <span>{tr[reason]}</span>
         </Choice>
       ))}
-      {chosen === tr.others && (
+      {chosen === "others" && (
         <textarea
           className={`${styles.card} ${styles.reason}`}
           rows={4}
