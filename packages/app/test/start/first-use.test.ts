@@ -35,6 +35,7 @@ test("a new user is greeted in the language that they choose, and only once", as
   await page.getByRole("button", { name: "تم" }).click();
   const next = page.getByRole("button", { name: "التالي" });
   await next.click();
+  await page.getByRole("status").getByText("مساعد").waitFor();
   await page.evaluate(() => stage.handleTapActionOnNotification("openRecent"));
   await page.goBack();
   await next.click();

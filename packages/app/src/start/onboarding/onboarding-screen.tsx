@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events, ShellEvent } from "../../analytics/app-event.ts";
 import { Button } from "../../elements/button.tsx";
+import { Spoken } from "../../elements/spoken.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { useBackGuard } from "../../navigation/route-context.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
@@ -42,7 +43,7 @@ type PageNumber = 1 | 2 | 3;
 /** Shows a new user in three pages what the application can do. */
 export function OnBoardingScreen() {
   const tr = useL10n();
-  const { index, turnTo, attributes } = usePager();
+  const { index, hasTurned, turnTo, attributes } = usePager();
   const number = (index + 1) as PageNumber;
   useEffect(() => {
     AnalyticLogger.logScreen(`Intro${number}Screen`);
@@ -53,6 +54,7 @@ export function OnBoardingScreen() {
   }, [number]);
   useBackGuard(index > 0 ? () => turnTo(index - 1) : undefined);
 
+  const { title, text } = pages[index];
   const isLast = number === pages.length;
   const goOn = async () => {
     AnalyticLogger.logEventWithScreen(OnboardingEvent[`next_intro${isLast ? 4 : number}`]);
@@ -64,8 +66,8 @@ export function OnBoardingScreen() {
   return (
     <div className={styles.screen}>
       <main className={styles.pager} {...attributes}>
-        {pages.map(({ Picture, title, text }) => (
-          <section key={title} className={styles.page}>
+        {pages.map(({ Picture, title, text }, page) => (
+          <section key={title} className={styles.page} inert={page !== index}>
             <div className={styles.picture}>
               <Picture />
             </div>
@@ -77,6 +79,7 @@ export function OnBoardingScreen() {
         ))}
       </main>
       <footer className={styles.footer}>
+        <Spoken role="status">{hasTurned && `${tr[title]}. ${tr[text]}`}</Spoken>
         <div className={styles.indicator}>
           {pages.map(({ title }, page) => (
             <span key={title} data-current={page === index || undefined} />
@@ -104,7 +107,7 @@ async function showLastAdvertisement(): Promise<void> {
 /** Pages side by side, which a finger moves too. */
 function usePager() {
   const pager = useRef<HTMLElement>(null);
-  const [index, setIndex] = useState(0);
+  const [turned, setIndex] = useState<number>();
   const current = useRef(0);
   /** Where a button leads, until the page is there or a finger takes over. */
   const target = useRef<number>(undefined);
@@ -132,5 +135,5 @@ function usePager() {
     target.current = undefined;
   };
   const attributes = { ref: pager, onScroll: follow, onPointerDown: takeOver };
-  return { index, turnTo, attributes };
+  return { index: turned ?? 0, hasTurned: turned !== undefined, turnTo, attributes };
 }
