@@ -87,13 +87,15 @@ function Page({ content, screens, placeholder, isLeaving, isCovered, level }: Pa
   }, [isShown]);
 
   const getScreen = () => screens.state[content.name] as ComponentType<object> | undefined;
-  const Screen = useSyncExternalStore(screens.listen, getScreen);
+  // A page that was left before its screen came needs none any more.
+  const Screen = useSyncExternalStore(isLeaving ? hearNothing : screens.listen, getScreen);
   const isStill = content.name === "ShellRoute" || content.name === "SplashRoute";
-  const motion = isCovered ? styles.covered : isLeaving ? styles.leaving : styles.arriving;
+  // A covered page keeps it, and so doesn't arrive once more when it is uncovered.
+  const motion = isLeaving ? styles.leaving : isStill ? "" : styles.arriving;
   return (
     <div
       ref={page}
-      className={`${styles.page} ${isStill && !isCovered ? "" : motion}`}
+      className={`${styles.page} ${motion} ${isCovered ? styles.covered : ""}`}
       style={{ zIndex: level }}
       tabIndex={-1}
     >
@@ -101,6 +103,8 @@ function Page({ content, screens, placeholder, isLeaving, isCovered, level }: Pa
     </div>
   );
 }
+
+const hearNothing = () => () => {};
 
 function isPage({ content }: OpenRoute): boolean {
   return typeof content !== "function";

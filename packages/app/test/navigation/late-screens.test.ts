@@ -17,8 +17,8 @@ afterAll(() => application.close());
 const screens = "**/late-screens-*";
 const pageItself = "**/";
 const tapReport = () => page.getByText("report.pdf").first().click();
-// One that was left moves out of sight below it.
-const report = () => page.getByText("1/3", { exact: true }).last();
+// One that was left before it was there never comes.
+const report = () => page.getByText("1/3", { exact: true });
 
 test("a tap right after the start opens a page at once, which back closes, and then its screen", async () => {
   const send = await holdBack(page, screens);
