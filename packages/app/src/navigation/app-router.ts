@@ -4,6 +4,7 @@ import { Holders, registry } from "../state/holders.ts";
 import { ValueCubit } from "../state/value-cubit.ts";
 import { BrowserHistory } from "./browser-history.ts";
 import type { RouteName, Routes, RouteValues } from "./routes.ts";
+import { TapGuard } from "./tap-guard.ts";
 
 /** Something open on the screen: a page, or a dialog or sheet above it. */
 export interface OpenRoute {
@@ -61,11 +62,13 @@ export class AppRouter {
   readonly #history = new BrowserHistory(() => {
     if (!this.#isBackDisabled && !closeDialog()) this.maybePop();
   });
+  readonly #taps = new TapGuard();
   #isBackDisabled = false;
   #coverCount = 0;
 
   start(): void {
     this.#history.start();
+    this.#taps.start();
     addEventListener("beforeunload", (event) => {
       if (this.#isBackDisabled) event.preventDefault();
     });
@@ -253,6 +256,7 @@ export class AppRouter {
 
     const [top, topBefore] = [open.at(-1)!, before.at(-1)];
     if (top !== topBefore) {
+      this.#taps.show(top);
       if (before.includes(top)) for (const observer of top.observers) observer.didPopNext?.();
       else for (const observer of topBefore?.observers ?? []) observer.didPushNext?.();
     }

@@ -172,3 +172,43 @@ test("an overlay hidden as soon as it was shown is gone", async () => {
   expect(await dialog().count()).toBe(0);
   await page.getByRole("button", { name: "Recent" }).click();
 });
+
+test("the second of a double tap does nothing on the screen that it finds, and all others count", async () => {
+  // However long this takes, to the page it is a moment.
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  const shown = () => page.getByRole("navigation").locator("[aria-current]").textContent();
+  const tap = async (name: string) => {
+    const { x, y } = (await page.getByRole("navigation").getByText(name).boundingBox())!;
+    await page.mouse.click(x, y);
+  };
+  /** Closes a sheet by a tap on its button, which lies over all tabs. */
+  const closeSheet = async (tab: string) => {
+    await page.evaluate(() => {
+      const { appRouter, BottomSheet, createElement } = stage;
+      void appRouter.show((close) => {
+        const style = { width: "100%", height: 200 };
+        const children = createElement("button", { style, onClick: () => close() });
+        return createElement(BottomSheet, { children });
+      });
+    });
+    await dialog().getByRole("button").waitFor();
+    await tap(tab);
+    await dialog().waitFor({ state: "detached" });
+  };
+  await closeSheet("More");
+  await tap("More");
+  expect(await shown()).toBe("Document");
+  await page.clock.runFor(400);
+  await tap("More");
+  expect(await shown()).toBe("More");
+
+  await closeSheet("Recent");
+  await tap("Document");
+  expect(await shown()).toBe("Document");
+
+  for (const _ of [1, 2]) await openSearch();
+  await expect.poll(() => search().count()).toBe(2);
+  for (const _ of [1, 2]) await page.mouse.click(28, 28);
+  expect(await page.evaluate(() => stage.appRouter.pageCount)).toBe(1);
+});
