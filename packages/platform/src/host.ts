@@ -74,6 +74,10 @@ export async function startHost(options: HostOptions): Promise<Host> {
   });
   // The application itself holds nothing secret, and a browser loads it without our headers.
   host.register(fastifyStatic, { root: options.application });
+  // No screen has an address of its own, but a script that is gone has to be missed.
+  host.setNotFoundHandler(({ headers }, reply) =>
+    headers["sec-fetch-dest"] === "document" ? reply.redirect("/") : reply.code(404).send(),
+  );
   servePolicy(host);
   serveFonts(host);
 

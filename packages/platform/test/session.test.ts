@@ -57,6 +57,11 @@ it("gives documents and settings to its own page alone", async () => {
   }
 });
 
+it("leads whoever comes to an address that isn't there to the application", async () => {
+  expect(await ask("/documents", { "sec-fetch-dest": "document" })).toBe(302);
+  expect(await ask("/late-screens.js", { "sec-fetch-dest": "script" })).toBe(404);
+});
+
 it("keeps its secret to itself, and ends what it let in with its end", async () => {
   expect(statSync(join(phone.settings, "secret")).mode & 0o077).toBe(0);
   const { authorization } = phone;
