@@ -5,9 +5,6 @@ export type NotificationAction = "openHome" | "openRecent" | "openBookmark" | "o
 
 /** What the whole application knows of this run. Nothing of it is kept. */
 export const Global = {
-  /** The phone's folder for the application's own documents. */
-  documentPath: "",
-  tempPath: "",
   /** Whether the phone shows all advertisements. */
   isFullAds: false,
   /** The file that another application handed over, while it is shown. */

@@ -1,4 +1,4 @@
-import { documentsPath, settings, temporaryPath } from "@paperlon/platform";
+import { settings } from "@paperlon/platform";
 import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
@@ -28,8 +28,6 @@ export async function startUp(setPercent: (percent: number) => void): Promise<vo
   await AppConfig.services;
   setPercent(53);
   await received;
-  Global.documentPath = documentsPath;
-  Global.tempPath = temporaryPath;
   // The browser's own question, which comes with the next tap, would hide what greets a new user.
   const { isFirstUseApp } = SharedPreferencesManager;
   if (!isFirstUseApp) PermissionUtil.requestPermissionNotificationDefault();

@@ -12,8 +12,10 @@ import { getFileType } from "../store/file-system-type.ts";
 export const FileUtils = {
   /** Opens a listed document in the screen for its kind. */
   async openFileRoute(file: FileModel): Promise<void> {
+    const asking = appRouter.top;
     await placements.show("interViewFile");
-    open(file, "push");
+    // Another tap may have opened it meanwhile.
+    if (appRouter.top === asking) open(file, "push");
   },
 
   /** Opens a file that came from outside in place of the screen that is there. */

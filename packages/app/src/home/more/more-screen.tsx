@@ -6,6 +6,7 @@ import { StoragePermissionWidget } from "../../documents/permission/storage-perm
 import { OffersContext, type Setting, type Tool } from "../../documents/tool.ts";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
 import { BottomTabCubit } from "../../navigation/bottom-tab-cubit.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { placements } from "../../placements/placements.ts";
@@ -61,8 +62,9 @@ function ToolButton({ tool }: { tool: Tool }) {
   const { event: name, startsAtOnce } = tool;
   const start = async () => {
     if (name) AnalyticLogger.logEventWithScreen({ screenName: "HomeScreen", name });
+    const asking = appRouter.top;
     if (!startsAtOnce) await placements.show("interTabMores");
-    tool.open();
+    if (appRouter.top === asking) tool.open();
   };
   return (
     <button type="button" className={styles.tool} onClick={start}>
