@@ -59,16 +59,16 @@ let lastKey = 0;
 /** Opens and closes pages, dialogs and sheets, and keeps the browser's back button in step. */
 export class AppRouter {
   readonly stack = new ValueCubit<RouteStack>({ open: [], leaving: [] });
+  readonly taps = new TapGuard();
   readonly #history = new BrowserHistory(() => {
     if (!this.#isBackDisabled && !closeDialog()) this.maybePop();
   });
-  readonly #taps = new TapGuard();
   #isBackDisabled = false;
   #coverCount = 0;
 
   start(): void {
     this.#history.start();
-    this.#taps.start();
+    this.taps.start();
     addEventListener("beforeunload", (event) => {
       if (this.#isBackDisabled) event.preventDefault();
     });
@@ -256,7 +256,7 @@ export class AppRouter {
 
     const [top, topBefore] = [open.at(-1)!, before.at(-1)];
     if (top !== topBefore) {
-      this.#taps.show(top);
+      this.taps.show(top);
       if (before.includes(top)) for (const observer of top.observers) observer.didPopNext?.();
       else for (const observer of topBefore?.observers ?? []) observer.didPushNext?.();
     }

@@ -1,6 +1,3 @@
-/** Nobody has looked at a new screen and aimed anew any sooner, in milliseconds. */
-const reactionTime = 350;
-
 /** The taps of a double tap lie no further apart, in pixels. */
 const spread = 24;
 
@@ -18,6 +15,8 @@ interface Tap {
  * for the way back. Who drags or scrolls isn't held up either.
  */
 export class TapGuard {
+  /** Nobody has looked at a new screen and aimed anew any sooner, in milliseconds. */
+  reactionTime = 300;
   #screen: unknown;
   #isNew = false;
   #ageing: ReturnType<typeof setTimeout> | undefined;
@@ -38,7 +37,7 @@ export class TapGuard {
     // On a busy page it comes after the taps that were made meanwhile.
     this.#ageing = setTimeout(() => {
       this.#isNew = false;
-    }, reactionTime);
+    }, this.reactionTime);
   }
 
   readonly #begin = (event: PointerEvent) => {

@@ -174,6 +174,9 @@ test("an overlay hidden as soon as it was shown is gone", async () => {
 });
 
 test("the second of a double tap does nothing on the screen that it finds, and all others count", async () => {
+  await page.evaluate(() => {
+    stage.appRouter.taps.reactionTime = 300;
+  });
   // However long this takes, to the page it is a moment.
   await page.clock.install();
   await page.clock.pauseAt(Date.now() + 60_000);

@@ -28,6 +28,9 @@ function Guard({ onBack, children }: { onBack: () => void; children?: ReactNode 
   return children;
 }
 
+// Tests tap the next thing as soon as it is there, as no hand can.
+appRouter.taps.reactionTime = 0;
+
 const parts = {
   AIService,
   appRouter,
