@@ -3,6 +3,7 @@ import { editingScreens } from "./editing/index.ts";
 import { UninstallScreen } from "./engagement/uninstall/uninstall-screen.tsx";
 import { SearchScreen } from "./home/search/search-screen.tsx";
 import { DocumentSelectScreen } from "./home/select/document-select-screen.tsx";
+import { keepFocus } from "./navigation/keep-focus.ts";
 import { ViewFileScreen } from "./reading/view-file-screen.tsx";
 import { ViewImageScreen } from "./reading/view-image-screen.tsx";
 import { ViewPdfScreen } from "./reading/view-pdf-screen.tsx";
@@ -22,3 +23,6 @@ export const lateScreens = {
   ...editingScreens,
   ...toolScreens,
 };
+
+// Before these are there, no row goes.
+keepFocus();

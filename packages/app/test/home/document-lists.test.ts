@@ -122,6 +122,19 @@ test("a list is one stop for Tab, and other keys move among its rows", async () 
   expect(await page.getByRole("navigation").locator(":focus").count()).toBe(1);
 });
 
+test("the focus goes on to the next row when a document is deleted", async () => {
+  write("a.pdf", "b.pdf", "c.pdf");
+  await open();
+  await button("Search").press("Enter");
+  await expectNames("a.pdf", "b.pdf", "c.pdf");
+  await button("More, b.pdf").last().press("Enter");
+  await button("Delete from Device").press("Enter");
+  await button("Delete").press("Enter");
+  await expectNames("a.pdf", "c.pdf");
+  const focused = () => page.locator("li :focus").getAttribute("aria-label");
+  await expect.poll(focused).toBe("More, c.pdf");
+});
+
 test("the lists look again when the user comes back from elsewhere", async () => {
   await open();
   await button("More, Sample File.pdf").first().waitFor();

@@ -83,7 +83,7 @@ function SettingList({ settings }: { settings: readonly Setting[] }) {
       <div className={styles.settings}>
         {settings.map(({ label, icon, event, open }) => (
           <button
-            key={label(tr)}
+            key={icon}
             type="button"
             onClick={() => {
               AnalyticLogger.logEventWithScreen(event);
