@@ -8,25 +8,28 @@ export interface LanguageState {
   readonly isSystem: boolean;
 }
 
-/** The language that the user has chosen, or else that of the device. */
+/** The language that the user has chosen, or else that of the device, whatever that is at each start. */
 export class LanguageCubit extends SavedCubit<LanguageState> {
   constructor() {
+    const initial = readDevice();
     super({
       name: "LanguageCubit",
       store: commonSettings,
-      initial: stateOf(findDeviceLanguage() ?? Languages.english),
-      toJson: ({ language: { languageCode, countryCode } }) => ({ languageCode, countryCode }),
+      initial,
+      toJson: ({ language: { languageCode, countryCode }, isSystem }) =>
+        isSystem ? { languageCode: null, countryCode: null } : { languageCode, countryCode },
       fromJson: (json) => {
         const { languageCode, countryCode } = json as Partial<Language>;
         const language = Object.values(Languages).find(
           (one) => one.languageCode === languageCode && one.countryCode === countryCode,
         );
-        return language && stateOf(language);
+        return language ? { language, isSystem: false } : initial;
       },
     });
   }
 }
 
-function stateOf(language: Language): LanguageState {
-  return { language, isSystem: language === findDeviceLanguage() };
+function readDevice(): LanguageState {
+  const language = findDeviceLanguage();
+  return { language: language ?? Languages.english, isSystem: language !== undefined };
 }

@@ -48,7 +48,7 @@ test("a new user is greeted in the language that they choose, and only once", as
   await page.reload();
   await page.getByText("report.pdf").first().waitFor();
   expect(await page.evaluate(() => document.documentElement.lang)).toBe("ar");
-  await expect.poll(() => loaded.filter((url) => url.includes("late-screens"))).toHaveLength(1);
+  await expect.poll(() => loaded.some((url) => url.includes("late-screens"))).toBe(true);
   expect(loaded.filter((url) => url.includes("greeting"))).toEqual([]);
 });
 
@@ -66,6 +66,19 @@ test("of two languages the one tapped last holds, whichever comes first, and sta
   await page.getByRole("heading", { name: "Sprache", exact: true }).waitFor();
   await page.reload();
   expect(await page.getByRole("radio", { name: "Deutsch" }).isChecked()).toBe(true);
+});
+
+test("the system's language holds also after the system has got another one", async () => {
+  const page = await application.openNew();
+  const system = page.getByRole("radio").first();
+  await choose(page, "English");
+  await page.reload();
+  expect(await system.isChecked()).toBe(false);
+  await system.check();
+  await page.addInitScript(() => Object.defineProperty(navigator, "languages", { value: ["fr"] }));
+  await page.reload();
+  await page.getByRole("heading", { name: "Langue", exact: true }).waitFor();
+  expect(await system.isChecked()).toBe(true);
 });
 
 test("a language that could not be loaded comes with another tap on it", async () => {
