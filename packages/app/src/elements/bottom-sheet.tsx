@@ -13,12 +13,15 @@ interface BottomSheetProps {
   /** What lies below stays in sight. */
   isClear?: boolean;
   className?: string;
+  /** What stays in sight below the children, however low the screen is. */
+  footer?: ReactNode;
   children: ReactNode;
 }
 
 /** The frame of a sheet at the bottom of the screen. It is opened with `appRouter.show`. */
 export function BottomSheet(props: BottomSheetProps) {
-  const { label, isDismissable = true, isClear = false, className = "", children } = props;
+  const { label, isDismissable = true, isClear = false, className = "" } = props;
+  const { footer, children } = props;
   const { route, isLeaving } = useRoute();
   const sheet = useRef<HTMLDivElement>(null);
   return (
@@ -35,6 +38,7 @@ export function BottomSheet(props: BottomSheetProps) {
             <div className={styles.handle} onPointerDown={(event) => drag(event, sheet.current!)} />
           )}
           <div className={styles.content}>{children}</div>
+          {footer && <div className={styles.footer}>{footer}</div>}
         </Dialog>
       </Modal>
     </ModalOverlay>

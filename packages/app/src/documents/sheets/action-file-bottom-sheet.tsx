@@ -77,7 +77,15 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
     action(document);
   };
   return (
-    <BottomSheet label={tr.more}>
+    <BottomSheet
+      label={tr.more}
+      footer={
+        <button type="button" className={styles.delete} onClick={run("user_click_delete", remove)}>
+          <Icon name="delete" />
+          {tr.deleteFromDevice}
+        </button>
+      }
+    >
       <ItemFolderWidget fileModel={document} onTapBookmark={toggleBookmark} />
       <div className={styles.actions}>
         <Action icon="rename" label={tr.rename} onTap={run("user_click_rename", rename)} />
@@ -98,10 +106,6 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
           ))}
         </div>
       ))}
-      <button type="button" className={styles.delete} onClick={run("user_click_delete", remove)}>
-        <Icon name="delete" />
-        {tr.deleteFromDevice}
-      </button>
     </BottomSheet>
   );
 }

@@ -36,8 +36,18 @@ function SortBottomSheet({ close }: { close: () => void }) {
     close();
     sorting.update(selectedSort);
   };
+  const buttons = (
+    <div className={styles.buttons}>
+      <ButtonRow>
+        <Button look="outlined" onClick={close}>
+          {tr.cancel}
+        </Button>
+        <Button onClick={save}>{tr.save}</Button>
+      </ButtonRow>
+    </div>
+  );
   return (
-    <BottomSheet>
+    <BottomSheet footer={buttons}>
       <Heading slot="title" className={headings.heading}>
         {tr.sortBy}
       </Heading>
@@ -59,14 +69,6 @@ function SortBottomSheet({ close }: { close: () => void }) {
           </Choice>
         );
       })}
-      <div className={styles.buttons}>
-        <ButtonRow>
-          <Button look="outlined" onClick={close}>
-            {tr.cancel}
-          </Button>
-          <Button onClick={save}>{tr.save}</Button>
-        </ButtonRow>
-      </div>
     </BottomSheet>
   );
 }

@@ -71,8 +71,15 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
     const names = photos.map(({ file }) => file.name);
     LoadingOverlay.during(makeScan, (error) => reportFailure(names, error));
   };
+  const button = (
+    <div className={styles.footer}>
+      <Button look={hasPhotos ? "filled" : "faint"} onClick={finish}>
+        {tr.done}
+      </Button>
+    </div>
+  );
   return (
-    <BottomSheet>
+    <BottomSheet footer={button}>
       <div className={styles.scanner}>
         <Heading slot="title" className={dialogStyles.heading}>
           {tr.scanPDF} ({photos.length}/{pageLimit})
@@ -101,11 +108,6 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
             </Button>
           </ButtonRow>
         )}
-        <ButtonRow>
-          <Button look={hasPhotos ? "filled" : "faint"} onClick={finish}>
-            {tr.done}
-          </Button>
-        </ButtonRow>
       </div>
     </BottomSheet>
   );
