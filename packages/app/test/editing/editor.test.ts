@@ -121,7 +121,7 @@ test("nothing is written before the check, and what could not be written is stil
   expect(readFileSync(path).length).toBeGreaterThan(turned.length);
 });
 
-test("the editor begins at the lines that were being read", async () => {
+test("the editor begins at the lines that were being read, and places things in sight", async () => {
   writeInto(application.storage, "book.pdf", makePdf(["One", "Two", "Three", "Four", "Five"]));
   const page = await application.open();
   await page.getByRole("tabpanel", { name: "All" }).getByText("book.pdf").click();
@@ -136,7 +136,18 @@ test("the editor begins at the lines that were being read", async () => {
   const { y } = (await third.boundingBox())!;
   await button(page, "Edit PDF").click();
   await button(page, "Add").waitFor();
-  await expect.poll(async () => (await third.boundingBox())?.y).toBeCloseTo(y, -0.5);
+  const findTop = async () => (await third.boundingBox())?.y ?? 0;
+  await expect.poll(findTop).toBeCloseTo(y, -0.5);
+
+  // The end of the page before is still seen.
+  await page.mouse.move(180, 400);
+  await page.mouse.wheel(0, -80);
+  await expect.poll(findTop).toBeGreaterThan(y + 70);
+  await button(page, "Add").click();
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  await page.keyboard.press("Enter");
+  expect((await frame(page).boundingBox())!.y).toBeGreaterThan(await findTop());
 });
 
 test("keys move what was just placed, and make it larger", async () => {

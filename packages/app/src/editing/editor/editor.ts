@@ -75,18 +75,28 @@ export class Editor {
     return this.#kinds.get(drawing);
   }
 
-  /** Takes up something new in the middle of what is seen of the page. It is there once it is shown. */
+  /** Takes up something new in the middle of what is seen. It is there once it is shown. */
   async place<Look extends PlacedLook>(
     kind: PlacedKind<Look>,
     create: (geometry: PageGeometry) => Look,
   ): Promise<Drawing<Look>> {
-    const { pageNumber } = this.controller;
-    const geometry = await this.controller.getPageGeometry(pageNumber);
+    const geometry = await this.#findPage();
     const look = placeAt(create(geometry), this.#findFreeMiddle(geometry), geometry);
-    const drawing = new Drawing(pageNumber, look);
+    const drawing = new Drawing(geometry.pageNumber, look);
     this.#kinds.set(drawing, kind as PlacedKind);
     this.update({ taken: drawing, tool: undefined });
     return drawing;
+  }
+
+  /** The page in the middle of the view. Of the current one there may be no more than its last lines. */
+  async #findPage(): Promise<PageGeometry> {
+    const { controller } = this;
+    const middle = controller.scrollOffset.y + this.#getHeight() / 2;
+    let page = await controller.getPageGeometry(controller.pageNumber);
+    while (page.offset + page.view.height < middle && page.pageNumber < controller.pageCount) {
+      page = await controller.getPageGeometry(page.pageNumber + 1);
+    }
+    return page;
   }
 
   #findFreeMiddle(geometry: PageGeometry): PdfPoint {
