@@ -32,7 +32,7 @@ function OptionList(props: { readonly field: PdfChoiceFormField; readonly close:
               value={index}
               defaultChecked={field.getValue().includes(index)}
             />
-            {text}
+            <bdi>{text}</bdi>
           </label>
         ))}
       </div>
