@@ -2,9 +2,9 @@ import { type OwnPath, pickPictures } from "@paperlon/platform";
 import { useState } from "react";
 import { Heading } from "react-aria-components";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
+import headings from "../../documents/sheets/sheet-heading.module.css";
 import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { Button, ButtonRow } from "../../elements/button.tsx";
-import dialogStyles from "../../elements/dialogs.module.css";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useDiscardGuard } from "../../elements/use-discard-guard.ts";
 import { useL10n } from "../../l10n/l10n.ts";
@@ -80,10 +80,10 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
   );
   return (
     <BottomSheet footer={button}>
+      <Heading slot="title" className={headings.heading}>
+        {tr.scanPDF} ({photos.length}/{pageLimit})
+      </Heading>
       <div className={styles.scanner}>
-        <Heading slot="title" className={dialogStyles.heading}>
-          {tr.scanPDF} ({photos.length}/{pageLimit})
-        </Heading>
         <ol className={styles.pages}>
           {photos.map((photo, index) => (
             <li key={photo.id}>
