@@ -21,6 +21,8 @@ export class TapGuard {
   #isNew = false;
   #ageing: ReturnType<typeof setTimeout> | undefined;
   #tap: Tap | undefined;
+  /** Until its click. Keys and screen readers click without any. */
+  #hasPointer = false;
 
   start(): void {
     addEventListener("pointerdown", this.#begin, true);
@@ -42,6 +44,7 @@ export class TapGuard {
 
   readonly #begin = (event: PointerEvent) => {
     if (!event.isPrimary) return;
+    this.#hasPointer = true;
     const button = (event.target as Element).closest("button")?.ariaLabel;
     const isAgain = button && button === this.#tap?.button;
     if (this.#isNew && this.#isStray(event) && !isAgain) return;
@@ -49,9 +52,9 @@ export class TapGuard {
   };
 
   readonly #end = (event: MouseEvent) => {
-    // Keys press buttons too.
-    if (event.detail === 0 && event.type === "click") return;
-    if (!this.#isStray(event)) return;
+    const isStray = this.#hasPointer && this.#isStray(event);
+    if (event.type === "click") this.#hasPointer = false;
+    if (!isStray) return;
     event.stopImmediatePropagation();
     event.preventDefault();
     // What follows pointers learns that this one is gone.

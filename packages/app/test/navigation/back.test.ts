@@ -212,6 +212,7 @@ test("the second of a double tap does nothing on the screen that it finds, and a
 
   for (const _ of [1, 2]) await openSearch();
   await expect.poll(() => search().count()).toBe(2);
-  for (const _ of [1, 2]) await page.mouse.click(28, 28);
+  await page.getByRole("button", { name: "Back" }).last().click();
+  await page.mouse.click(28, 28);
   expect(await page.evaluate(() => stage.appRouter.pageCount)).toBe(1);
 });
