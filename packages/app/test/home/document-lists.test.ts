@@ -131,8 +131,7 @@ test("the focus goes on to the next row when a document is deleted", async () =>
   await button("Delete from Device").press("Enter");
   await button("Delete").press("Enter");
   await expectNames("a.pdf", "c.pdf");
-  const focused = () => page.locator("li :focus").getAttribute("aria-label");
-  await expect.poll(focused).toBe("More, c.pdf");
+  await expect.poll(() => page.locator("li :focus bdi").first().textContent()).toBe("c.pdf");
 });
 
 test("the lists look again when the user comes back from elsewhere", async () => {

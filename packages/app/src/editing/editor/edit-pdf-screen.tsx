@@ -110,13 +110,13 @@ function EditPdfAppBar({ editor, pdfFile }: EditPdfAppBarProps) {
             <IconButton
               icon="undo"
               label={tr.undo}
-              disabled={!canUndo}
+              aria-disabled={!canUndo}
               onClick={() => history.undo()}
             />
             <IconButton
               icon="redo"
               label={tr.redo}
-              disabled={!canRedo}
+              aria-disabled={!canRedo}
               onClick={() => history.redo()}
             />
           </span>
