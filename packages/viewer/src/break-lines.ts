@@ -43,7 +43,7 @@ const letters = new Intl.Segmenter(undefined, { granularity: "grapheme" });
 /** The parts of a line between which it may break, each with the blanks behind it. */
 function splitWords(line: string): string[] {
   const parts: string[] = [];
-  for (const { segment, isWordLike } of words.segment(line)) {
+  for (const { segment, isWordLike } of segmentWords(line)) {
     const before = parts.at(-1) ?? "";
     const isAfterBlank = /\S/.test(before) && /\s$/.test(before) && /\S/.test(segment);
     const isUnspaced = [before.slice(-1), segment].some((text) => unspacedWriting.test(text));
@@ -55,6 +55,12 @@ function splitWords(line: string): string[] {
     }
   }
   return parts;
+}
+
+/** The longer a text, the longer browsers take for each of its words. They get it in parts that end between two. */
+function* segmentWords(line: string) {
+  for (const [stretch] of line.matchAll(/.{1,500}[^\s。！？]*[\s。！？]*/gs))
+    yield* words.segment(stretch);
 }
 
 /** Adds lines with as many letters as fit, one at least. Gives where the last one begins. */

@@ -21,3 +21,8 @@ test("a word of many pages is not measured to its end for each line", () => {
   });
   expect(measured).toBeLessThan(2_000_000);
 });
+
+test("a text of a whole book is broken in time", () => {
+  const text = "one two ".repeat(100_000);
+  expect(breakLines(text, (line) => line.length <= 80)).toHaveLength(10_000);
+});

@@ -79,18 +79,18 @@ export function toBlocks(nodes: readonly HtmlNode[], look = plain): readonly Tex
   return reader.blocks;
 }
 
-/** All that is written in a block, each part of it on a line of its own. */
+/** All that is written in a block, with each row of a table on a line of its own. */
 export function readRuns(block: TextBlock): readonly TextRun[] {
-  if ("rows" in block) return joinRuns(block.rows.flat(), "\n");
+  if ("rows" in block) {
+    const rows = block.rows.map((cells) => joinRuns(cells, " | "));
+    return joinRuns(rows, "\n");
+  }
   const { marker, runs } = block;
   return marker ? [{ ...plain, text: `${marker} ` }, ...runs] : runs;
 }
 
 /** Makes one text of several, with something between them. */
-export function joinRuns(
-  texts: readonly (readonly TextRun[])[],
-  between: string,
-): readonly TextRun[] {
+function joinRuns(texts: readonly (readonly TextRun[])[], between: string): readonly TextRun[] {
   return texts.flatMap((runs, index) =>
     index > 0 ? [{ ...plain, text: between }, ...runs] : runs,
   );

@@ -1,4 +1,4 @@
-import type { PdfFont } from "@paperlon/engine";
+import { type PdfFont, PdfStringFormat } from "@paperlon/engine";
 import { findLines, keepDirection, runsLeft } from "@paperlon/viewer/tasks";
 import type { LetterStyle, TextRun } from "./text-blocks.ts";
 
@@ -30,11 +30,12 @@ export function layOutLines(
   const isToLeft = runsLeft(text);
   const measure = (part: readonly TextRun[]) =>
     part.reduce((width, run) => width + measureRun(run, findFont(run)), 0);
+  const cutText = makeCutter(runs);
   let next = 0;
   return text.split("\n").flatMap((paragraph) => {
     const first = next;
     next += paragraph.length + 1;
-    const cut = (start: number, end: number) => cutRuns(runs, first + start, first + end);
+    const cut = (start: number, end: number) => cutText(first + start, first + end);
     const measureLine = measureGrowing((start, end) => measure(cut(start, end)));
     const lines = findLines(paragraph, (start, end) => measureLine(start, end) <= room);
     return lines.map(({ start, end }) => {
@@ -51,14 +52,26 @@ export function layOutLines(
   });
 }
 
-/** What stands between two places of a text. */
-function cutRuns(runs: readonly TextRun[], start: number, end: number): readonly TextRun[] {
-  let place = 0;
-  return runs.flatMap((run) => {
-    const text = run.text.slice(Math.max(0, start - place), Math.max(0, end - place));
-    place += run.text.length;
-    return text ? [{ ...run, text }] : [];
-  });
+/** Gives what stands between two places of a text. It is quick near the last place. */
+function makeCutter(runs: readonly TextRun[]): (start: number, end: number) => readonly TextRun[] {
+  const starts: number[] = [];
+  let length = 0;
+  for (const { text } of runs) {
+    starts.push(length);
+    length += text.length;
+  }
+  let first = 0;
+  return (start, end) => {
+    while (first > 0 && starts[first] > start) first--;
+    while (starts[first + 1] <= start) first++;
+    const parts: TextRun[] = [];
+    for (let index = first; starts[index] < end; index++) {
+      const place = starts[index];
+      const text = runs[index].text.slice(Math.max(0, start - place), end - place);
+      parts.push({ ...runs[index], text });
+    }
+    return parts;
+  };
 }
 
 /** Parts stand one after the other only where all words run the same way. Else the line is one part. */
@@ -69,10 +82,12 @@ function keepOrder(line: readonly TextRun[]): readonly TextRun[] {
   return [{ text, isBold: line.every((run) => run.isBold), isItalic: false }];
 }
 
+/** With the blanks at its end, behind which the next part begins. */
 function measureRun({ text }: TextRun, font: PdfFont): number {
-  // Alone, blanks at the end have no width.
-  return font.measureString(`${text}.`).width - font.measureString(".").width;
+  return font.measureString(text, withBlanks).width;
 }
+
+const withBlanks = new PdfStringFormat({ measureTrailingSpaces: true });
 
 type Measure = (start: number, end: number) => number;
 

@@ -16,7 +16,6 @@ import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 import type { HtmlNode } from "../service/read-html.ts";
 import { cellPadding, findColumns } from "./table-columns.ts";
 import {
-  joinRuns,
   type Paragraph,
   plain,
   readRuns,
@@ -103,13 +102,13 @@ class Paper {
     this.#isBelowHeading = isHeading;
   }
 
-  #writeTable({ rows, indent }: TextTable): void {
+  #writeTable(table: TextTable): void {
+    const { rows, indent } = table;
     const { width } = this.#graphics.clientSize;
     const findFont = this.#fontsOf(cellSize);
     const columns = findColumns(rows, findFont, width - indent);
     if (!columns) {
-      const texts = rows.map((row) => joinRuns(row, " | "));
-      for (const runs of texts) this.#writeParagraph({ ...plain, runs, indent, marker: "" });
+      this.#writeParagraph({ ...plain, runs: readRuns(table), indent, marker: "" });
       return;
     }
     const isToLeft = runsLeft(rows.flat(2)[0]?.text ?? "");
