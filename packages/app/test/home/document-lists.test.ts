@@ -165,6 +165,19 @@ test("only what is ticked is deleted, and what can't be deleted stays and is nam
   expect(readdirSync(application.storage).sort()).toEqual(["b.pdf", "c.pdf", "d.docx"]);
 });
 
+test("who deletes all bookmarked documents keeps the others", async () => {
+  write("a.pdf", "b.pdf", "c.pdf");
+  await open();
+  await row("b.pdf").getByRole("button", { name: "Bookmark" }).click();
+  await page.getByRole("navigation").getByText("Bookmark").click();
+  await expectNames("b.pdf");
+  await button("Select").click();
+  await page.getByRole("checkbox", { name: "All", exact: true }).click();
+  await button("Delete").click();
+  await dialog().getByRole("button", { name: "Delete" }).click();
+  await expect.poll(() => readdirSync(application.storage).sort()).toEqual(["a.pdf", "c.pdf"]);
+});
+
 test("a document that has gone leaves the list once something fails for it", async () => {
   write("a.pdf", "b.pdf");
   await open();

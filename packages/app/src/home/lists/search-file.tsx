@@ -10,14 +10,15 @@ import { ShellDocumentTabCubit } from "./tab-cubits.ts";
 /** The header of a list page: its name, and the ways to find, order and select documents. */
 export function SearchFile({ tab }: { tab: BottomTab }) {
   const tr = useL10n();
-  const open = (route: "SearchRoute" | "DocumentSelectRoute") => () =>
-    appRouter.push(route, { tabBarType: registry.get(ShellDocumentTabCubit).state });
+  const type = () => ({ tabBarType: registry.get(ShellDocumentTabCubit).state });
+  const search = () => appRouter.push("SearchRoute", type());
+  const select = () => appRouter.push("DocumentSelectRoute", { ...type(), tab });
   return (
     <header className={styles.header}>
       <h1>{tab === "recent" ? tr.recently : tr[tab]}</h1>
-      <IconButton icon="search" label={tr.search} onClick={open("SearchRoute")} />
+      <IconButton icon="search" label={tr.search} onClick={search} />
       <IconButton icon="expandList" label={tr.sortBy} onClick={showSortBottomSheet} />
-      <IconButton icon="selectList" label={tr.select} onClick={open("DocumentSelectRoute")} />
+      <IconButton icon="selectList" label={tr.select} onClick={select} />
     </header>
   );
 }

@@ -10,6 +10,7 @@ import { HasScannedCubit, reloadDocuments } from "../../documents/store/scans.ts
 import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
 import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
+import { listedFiles } from "./listed-files.ts";
 
 /** The pages that share these lists. */
 export type DocumentType = "document" | "bookmark";
@@ -37,10 +38,7 @@ export function TabDocumentWidget({ tabBarType, documentType }: TabDocumentWidge
   const all = useStateOf(valueCubit(tabBarType));
   const hasScanned = useStateOf(registry.get(HasScannedCubit));
   const isBookmarkPage = documentType === "bookmark";
-  const listed = useMemo(
-    () => (isBookmarkPage ? all.filter(({ isBookmark }) => isBookmark) : all),
-    [all, isBookmarkPage],
-  );
+  const listed = useMemo(() => listedFiles(documentType, all), [documentType, all]);
   const files = useSorted(listed);
 
   if (files.length === 0) {

@@ -1,4 +1,4 @@
-import { useCallback } from "react";
+import { useCallback, useMemo } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { DeBouncer } from "../../documents/actions/de-bouncer.ts";
 import { deleteDocuments, shareDocuments } from "../../documents/actions/document-actions.ts";
@@ -17,24 +17,27 @@ import { Icon } from "../../elements/icons/icon.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
+import type { BottomTab } from "../../navigation/bottom-tab-cubit.ts";
 import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { useStateOf } from "../../state/use-state-of.ts";
+import { listedFiles } from "../lists/listed-files.ts";
 import styles from "./document-select-screen.module.css";
 import { SelectionCubit } from "./selection-cubit.ts";
 
 declare module "../../navigation/routes.ts" {
   interface Routes {
-    DocumentSelectRoute: { tabBarType: TabBarType };
+    DocumentSelectRoute: { tabBarType: TabBarType; tab: BottomTab };
   }
 }
 
-/** Deletes or shares several documents at once. */
-export function DocumentSelectScreen({ tabBarType }: Routes["DocumentSelectRoute"]) {
+/** Deletes or shares several documents at once, of those that the page lists from which it was opened. */
+export function DocumentSelectScreen({ tabBarType, tab }: Routes["DocumentSelectRoute"]) {
   useScreenView("DocumentSelectScreen");
   const tr = useL10n();
-  const files = useStateOf(valueCubit(tabBarType));
+  const all = useStateOf(valueCubit(tabBarType));
+  const files = useMemo(() => listedFiles(tab, all), [tab, all]);
   const sorted = useSorted(files);
   const selection = usePageHolder(SelectionCubit);
   const paths = useStateOf(selection);
