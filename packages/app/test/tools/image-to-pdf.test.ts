@@ -3,7 +3,8 @@ import { expect, test } from "vitest";
 import { makePng } from "../../../../tools/testing/make-png.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
-import { convertImagesToPdf, makeScan } from "../../src/tools/image-to-pdf/image-to-pdf.ts";
+import { convertImagesToPdf } from "../../src/tools/image-to-pdf/image-to-pdf.ts";
+import { makeScan } from "../../src/tools/scan-pdf/make-scan.ts";
 import { useLibrary } from "../documents/library.ts";
 
 const library = useLibrary();

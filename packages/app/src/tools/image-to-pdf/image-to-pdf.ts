@@ -1,11 +1,4 @@
-import {
-  PdfBitmap,
-  PdfDocument,
-  type PdfPage,
-  PdfPageSettings,
-  PdfRectangle,
-  PdfSize,
-} from "@paperlon/engine";
+import { PdfBitmap, PdfDocument, type PdfPage, PdfRectangle } from "@paperlon/engine";
 import type { FileInfo, TaskContext } from "@paperlon/platform";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 
@@ -32,32 +25,15 @@ export async function convertImagesToPdf(
   return FilePathManager.saveBytesToDownloads(document.saveSync(), `${fileName}.pdf`);
 }
 
-/** Makes a PDF whose pages are photos of paper, each in the photo's own proportions. */
-export async function makeScan(photos: readonly Blob[]): Promise<Blob> {
-  const document = new PdfDocument();
-  for (const photo of photos) {
-    const bitmap = await readBitmap(photo);
-    drawWhole(bitmap, document.pages.add(fitPaper(bitmap)));
-  }
-  return new Blob([document.saveSync() as Uint8Array<ArrayBuffer>], { type: "application/pdf" });
-}
-
-async function readBitmap(image: Blob): Promise<PdfBitmap> {
+export async function readBitmap(image: Blob): Promise<PdfBitmap> {
   return new PdfBitmap(new Uint8Array(await image.arrayBuffer()));
 }
 
 /** Draws a picture in the middle of a page, as large as fits. */
-function drawWhole(bitmap: PdfBitmap, { clientSize, graphics }: PdfPage): void {
+export function drawWhole(bitmap: PdfBitmap, { clientSize, graphics }: PdfPage): void {
   const { width, height } = clientSize;
   const scale = Math.min(width / bitmap.width, height / bitmap.height);
   const [drawnWidth, drawnHeight] = [bitmap.width * scale, bitmap.height * scale];
   const [x, y] = [(width - drawnWidth) / 2, (height - drawnHeight) / 2];
   graphics.drawImage(bitmap, new PdfRectangle(x, y, drawnWidth, drawnHeight));
-}
-
-/** A page without margins that has the picture's proportions and is as long as a sheet of A4. */
-function fitPaper({ width, height }: PdfBitmap): PdfPageSettings {
-  const scale = 842 / Math.max(width, height);
-  const size = new PdfSize(width * scale, height * scale);
-  return new PdfPageSettings(size, width > height ? "landscape" : "portrait");
 }
