@@ -3,18 +3,13 @@ import { join } from "node:path";
 import { PdfDocument, type PdfTextBoxField } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { buildForm, widget } from "../../../../tools/testing/build-form.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
 import { type Application, launchWith, startApplication } from "../application.ts";
 
 let application: Application;
 
-const form = buildFile([
-  "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]>>>>",
-  "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 300 400]>>",
-  "<</Type/Page/Parent 2 0 R/Annots[4 0 R]>>",
-  "<</Type/Annot/Subtype/Widget/FT/Tx/T(Name)/Rect[20 200 280 230]>>",
-]);
+const form = buildForm({ objects: [widget("/FT/Tx/T(Name)")] });
 
 beforeAll(async () => {
   application = await startApplication();

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { buildForm, widget } from "../../../../tools/testing/build-form.ts";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { type Application, startApplication } from "../application.ts";
@@ -53,13 +53,13 @@ test("a document is locked with the tool, and unlocked from where it is read", a
 });
 
 test("a signed document keeps its signature unless the user gives it up", async () => {
-  const signed = buildFile([
-    "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]/SigFlags 3>>>>",
-    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 100]>>",
-    "<</Type/Page/Parent 2 0 R/Annots[4 0 R]>>",
-    "<</Subtype/Widget/FT/Sig/T(Tenant)/Rect[0 0 0 0]/V 5 0 R>>",
-    "<</Type/Sig/Filter/Adobe.PPKLite/ByteRange[0 9 19 99]/Contents<0102>>>",
-  ]);
+  const signed = buildForm({
+    form: "/SigFlags 3",
+    objects: [
+      widget("/FT/Sig/T(Tenant)/V 6 0 R"),
+      "<</Type/Sig/Filter/Adobe.PPKLite/ByteRange[0 9 19 99]/Contents<0102>>>",
+    ],
+  });
   writeInto(application.storage, "lease.pdf", signed);
   page = await application.open({ hasTouch: true });
   const lock = async () => {

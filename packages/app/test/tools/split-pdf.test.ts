@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { expect, test, vi } from "vitest";
-import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { buildForm, widget } from "../../../../tools/testing/build-form.ts";
 import { mergeWithQpdf, runQpdf } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { findFont } from "../../../platform/src/fonts/host.ts";
@@ -34,12 +34,7 @@ test("pages of a locked file become a new one in the given order, those of one s
 });
 
 test("a page keeps what was filled in, also in letters that the form's own fonts lack", async () => {
-  const source = buildFile([
-    "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]>>>>",
-    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 100]>>",
-    "<</Type/Page/Parent 2 0 R/Annots[4 0 R]>>",
-    "<</Type/Annot/Subtype/Widget/FT/Tx/T(a)/F 4/V<FEFF041C04380440>/Rect[20 40 180 70]>>",
-  ]);
+  const source = buildForm({ objects: [widget("/FT/Tx/T(a)/F 4/V<FEFF041C04380440>")] });
   vi.stubGlobal(
     "XMLHttpRequest",
     class {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
+import { type FormFile, widget } from "../../../../tools/testing/build-form.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
@@ -11,7 +12,7 @@ import type { PdfRadioButtonListField } from "../../src/forms/pdf-radio-button-l
 import type { PdfTextBoxField } from "../../src/forms/pdf-text-box-field.ts";
 import { box, buildFont, segmentMap } from "../fonts/truetype/build-font.ts";
 import { plain } from "../io/loaded-file.ts";
-import { type FormFile, firstField, openForm, widget } from "./form-file.ts";
+import { firstField, openForm } from "./open-form.ts";
 
 /** Saves in the way given, and opens the result again. */
 function reopen(document: PdfDocument, isUpdate = true): PdfDocument {

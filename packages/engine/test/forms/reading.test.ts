@@ -1,5 +1,6 @@
 import { describe, expect, onTestFinished, test, vi } from "vitest";
 import { stream } from "../../../../tools/testing/build-file.ts";
+import { buildForm, type FormFile, widget } from "../../../../tools/testing/build-form.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfStandardFont } from "../../src/fonts/standard-font.ts";
 import type { PdfCheckBoxField } from "../../src/forms/pdf-check-box-field.ts";
@@ -7,7 +8,7 @@ import type { PdfField } from "../../src/forms/pdf-field.ts";
 import type { PdfComboBoxField, PdfListBoxField } from "../../src/forms/pdf-list-field.ts";
 import type { PdfRadioButtonListField } from "../../src/forms/pdf-radio-button-list-field.ts";
 import type { PdfTextBoxField } from "../../src/forms/pdf-text-box-field.ts";
-import { buildForm, type FormFile, firstField, openForm, widget } from "./form-file.ts";
+import { firstField, openForm } from "./open-form.ts";
 
 /** Each field's kind and name, and in how many places it shows. */
 function listFields(file: FormFile): string[] {

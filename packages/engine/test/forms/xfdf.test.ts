@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
+import { widget } from "../../../../tools/testing/build-form.ts";
 import { utf8Bytes, utf8Text } from "../../src/bytes.ts";
 import { exportFormData, importFormData } from "../../src/forms/xfdf.ts";
-import { openForm, widget } from "./form-file.ts";
+import { openForm } from "./open-form.ts";
 
 /** Fields of every kind that has values, the choices between "x" and "y". */
 function openValues(values: Record<string, string> = {}) {
