@@ -248,6 +248,10 @@ describe("writing", () => {
     const seen = await files.change(path, (data) => bytes(`${new TextDecoder().decode(data)}er`));
     expect([await read(path), seen.size]).toEqual(["older", 5]);
 
+    const longer = await files.replace(seen, bytes("olden times"), 3);
+    expect([await read(path), longer.size]).toEqual(["olden times", 11]);
+    expect(await files.replace(longer, bytes("older"))).toMatchObject({ size: 5 });
+
     const refused = { code: "changed" };
     const changed = files.change(path, () => {
       writeFileSync(real, "theirs");
@@ -255,6 +259,7 @@ describe("writing", () => {
     });
     await expect(changed).rejects.toMatchObject(refused);
     await expect(files.replace(seen, bytes("mine"))).rejects.toMatchObject(refused);
+    await expect(files.replace(seen, bytes("mine"), 2)).rejects.toMatchObject(refused);
     rmSync(real);
     await expect(files.replace(seen, bytes("mine"))).rejects.toMatchObject({ code: "missing" });
     writeFileSync(real, "theirs");

@@ -9,7 +9,7 @@ import { DocumentDrawings } from "./drawings/document-drawings.ts";
 import { DocumentForm } from "./forms/document-form.ts";
 import { ChangeTracker } from "./history.ts";
 import { DocumentLinks } from "./links/document-links.ts";
-import type { SaveRequest } from "./save-document.ts";
+import type { SavedDocument, SaveRequest } from "./save-document.ts";
 import type { ViewerTasks } from "./tasks.ts";
 import { SelectableText } from "./text/selectable-text.ts";
 import { TextSearch } from "./text/text-search.ts";
@@ -48,6 +48,8 @@ export class OpenDocument {
   /** What the last save gave: the file may hold it by now. */
   savedBytes: Blob | undefined;
   readonly #source: SaveRequest;
+  /** The last save that was begun. */
+  #saving: Promise<unknown> | undefined;
   /** The state of the history that the file has. */
   #writtenState: unknown;
 
@@ -69,7 +71,7 @@ export class OpenDocument {
 
   /** Gives the document as a file that opens without a password. */
   async save(): Promise<Uint8Array> {
-    const file = await this.#save(this.#source);
+    const { file } = await this.#save(this.#source);
     return new Uint8Array(await file.arrayBuffer());
   }
 
@@ -78,10 +80,14 @@ export class OpenDocument {
     return this.history.state !== this.#writtenState;
   }
 
-  /** Has the file with all changes written over the old one: it stays protected as it was. */
-  async writeChanges(write: (file: Blob) => Promise<void>): Promise<void> {
+  /**
+   * Has the file with all changes written over the old one: it stays protected as it was. `write` also gets the file that
+   * was opened, if the new one begins with it.
+   */
+  async writeChanges(write: (file: Blob, start: Blob | undefined) => Promise<void>): Promise<void> {
     const { state } = this.history;
-    await write(await this.#save({ ...this.#source, isRewritten: false }));
+    const { file, isUpdate } = await this.#save({ ...this.#source, isRewritten: false });
+    await write(file, isUpdate ? this.#source.file : undefined);
     this.#writtenState = state;
   }
 
@@ -90,18 +96,23 @@ export class OpenDocument {
     this.selection.clear();
     this.drawings.close();
     this.plugin.closeDocument();
-    this.worker.close();
+    // Who leaves meanwhile has it saved all the same.
+    void Promise.allSettled([this.#saving]).then(() => this.worker.close());
   }
 
-  async #save(request: SaveRequest): Promise<Blob> {
+  async #save(request: SaveRequest): Promise<SavedDocument> {
     const changes = {
       annotations: this.annotations.changes,
       fields: this.form.changes,
       drawings: this.drawings.changes,
     };
-    const file = await tasks.run("saveDocument", { ...request, changes });
-    this.savedBytes = file;
-    return file;
+    const saving = this.worker.ask((worker) =>
+      worker.call("saveHeldDocument", { ...request, changes }),
+    );
+    this.#saving = saving;
+    const saved = await saving;
+    this.savedBytes = saved.file;
+    return saved;
   }
 }
 
@@ -124,7 +135,7 @@ export async function openDocument(
   onRead();
   const open = async (source: SaveRequest) => {
     const read = async (): Promise<Blob> =>
-      source.isRewritten ? tasks.run("saveDocument", source, { signal }) : file;
+      source.isRewritten ? tasks.run("saveFile", source, { signal }) : file;
     try {
       const pageSizes = await plugin.initializePdfRenderer(read, signal);
       signal.throwIfAborted();

@@ -1,7 +1,8 @@
+import type { PdfDocument } from "@paperlon/engine";
 import { letterSources } from "@paperlon/platform";
 import type { AnnotationChange } from "./annotations/annotation-entries.ts";
 import { writeAnnotations } from "./annotations/file-annotations.ts";
-import { type DocumentFile, readDocument } from "./document/held-document.ts";
+import { type DocumentFile, readDocument, reopenDocument } from "./document/held-document.ts";
 import type { DrawingRecord } from "./drawings/document-drawings.ts";
 import { writeDrawings } from "./drawings/write-drawings.ts";
 import type { FieldChange } from "./forms/field-facts.ts";
@@ -20,13 +21,31 @@ export interface SaveRequest extends DocumentFile {
   readonly changes?: DocumentChanges;
 }
 
+/** A blob, since copying a large file into the page would hold it up. */
+export interface SavedDocument {
+  readonly file: Blob;
+  /** Whether it begins with the file that was opened. */
+  readonly isUpdate: boolean;
+}
+
+/** Saves a file that nothing was done to yet. */
+export async function saveFile(request: SaveRequest): Promise<Blob> {
+  return (await save(await readDocument(request), request)).file;
+}
+
 /**
- * Saves the file as it was opened with all that was changed since. So a save can be repeated, and
- * what was saved before can still be undone. The page gets a blob, since copying a large file into
- * one would hold it up.
+ * Saves the file of this worker's document as it was opened, with all that was changed since. So a save
+ * can be repeated, and what was saved before can still be undone. The worker has the bytes: to read a
+ * large file again takes longer than all the rest.
  */
-export async function saveDocument({ isRewritten, changes, ...file }: SaveRequest): Promise<Blob> {
-  const document = await readDocument(file);
+export function saveHeldDocument(request: SaveRequest): Promise<SavedDocument> {
+  return save(reopenDocument(), request);
+}
+
+async function save(
+  document: PdfDocument,
+  { file, isRewritten, changes }: SaveRequest,
+): Promise<SavedDocument> {
   document.fallbackFonts.use(letterSources);
   if (changes) {
     fillForm(document, changes.fields);
@@ -38,6 +57,6 @@ export async function saveDocument({ isRewritten, changes, ...file }: SaveReques
     document.security.ownerPassword = "";
   }
   const addition = document.saveAddition();
-  const parts = addition ? [file.file, addition] : [await document.save()];
-  return new Blob(parts as BlobPart[]);
+  const parts = addition ? [file, addition] : [await document.save()];
+  return { file: new Blob(parts as BlobPart[]), isUpdate: addition !== undefined };
 }

@@ -3,7 +3,7 @@ import { readBookmarks } from "./bookmarks/read-bookmarks.ts";
 import { heldDocument, holdDocument } from "./document/held-document.ts";
 import { readFields } from "./forms/read-fields.ts";
 import { readLinks } from "./links/read-links.ts";
-import { saveDocument } from "./save-document.ts";
+import { saveFile, saveHeldDocument } from "./save-document.ts";
 import { findText } from "./text/find-text.ts";
 import { readGlyphs } from "./text/read-glyphs.ts";
 
@@ -35,7 +35,8 @@ export const viewerTasks = {
     return readFields(heldDocument());
   },
 
-  saveDocument,
+  saveFile,
+  saveHeldDocument,
 };
 
 export type ViewerTasks = typeof viewerTasks;

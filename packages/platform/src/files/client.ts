@@ -116,13 +116,15 @@ export const files = {
   /**
    * The same for those who have read the file already. `seen` is from before that. What is made of a
    * copy that another application handed over goes to the Download folder, where people find it.
+   * @param kept how many of the first bytes are those that the file has: they don't travel again
    */
-  replace({ path, size, modified }: FileInfo, data: FileData): Promise<FileInfo> {
+  replace({ path, size, modified }: FileInfo, data: FileData, kept = 0): Promise<FileInfo> {
     if (path.startsWith(`${sharedPath}/`)) {
       return files.create(path.replace(sharedPath, downloadPath), data);
     }
-    const query = new URLSearchParams({ path, size: `${size}`, modified: `${modified}` });
-    return send("PUT", `/files?${query}`, data);
+    const numbers = { size: `${size}`, modified: `${modified}`, kept: `${kept}` };
+    const query = new URLSearchParams({ path, ...numbers });
+    return send("PUT", `/files?${query}`, kept > 0 ? data.slice(kept) : data);
   },
 
   /** Writes a file that only the application uses, whatever was there. */

@@ -44,7 +44,9 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
   host.put("/files", async (request) => {
     const query = queryOf(request);
     const { path } = query;
-    const [size, modified] = [query.get("size"), query.get("modified")].map(Number);
+    const [size, modified, kept] = ["size", "modified", "kept"].map((name) =>
+      Number(query.get(name)),
+    );
     return receive(request, async (body) => {
       const real = await folders.find(path);
       const commit = (replace: () => void) => {
@@ -52,7 +54,8 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
         if (now.size !== size || now.modified !== modified) throw refusal(errorStatus.changed);
         replace();
       };
-      return describe(path, await replaceFile(real, body, { commit }));
+      const data = kept > 0 ? behindStart(real, kept, body) : body;
+      return describe(path, await replaceFile(real, data, { commit }));
     });
   });
 
@@ -160,6 +163,17 @@ async function openFile(real: string): Promise<FileHandle> {
   // Opening a pipe would wait for its writer.
   if ((await stat(onDisk(real))).isFile()) return open(onDisk(real));
   throw Object.assign(new Error("Not a file"), { code: "ENOENT" });
+}
+
+/** What a file begins with, and then what follows in its place from now on. */
+async function* behindStart(real: string, length: number, rest: AsyncIterable<Uint8Array>) {
+  const file = await openFile(real);
+  if ((await file.stat()).size < length) {
+    await file.close();
+    throw refusal(errorStatus.changed);
+  }
+  yield* file.createReadStream({ end: length - 1, highWaterMark: chunkSize });
+  yield* rest;
 }
 
 async function sendFile(reply: FastifyReply, real: string, from: string, to: string) {

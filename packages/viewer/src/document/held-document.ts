@@ -10,11 +10,19 @@ export async function readDocument({ file, password }: DocumentFile): Promise<Pd
   return new PdfDocument({ inputBytes: new Uint8Array(await file.arrayBuffer()), password });
 }
 
+let reopen: () => PdfDocument;
 let held: PdfDocument | undefined;
 
 /** Opens the document that this worker is for. */
-export async function holdDocument(file: DocumentFile): Promise<void> {
-  held = await readDocument(file);
+export async function holdDocument({ file, password }: DocumentFile): Promise<void> {
+  const inputBytes = new Uint8Array(await file.arrayBuffer());
+  reopen = () => new PdfDocument({ inputBytes, password });
+  held = reopen();
+}
+
+/** The same once more as its file has it, to be changed and saved. */
+export function reopenDocument(): PdfDocument {
+  return reopen();
 }
 
 /** The document that this worker is for. Tasks only read it. */

@@ -91,10 +91,10 @@ export class DocumentLoader {
       // People may go on while a save takes its time.
       while (document?.isUnwritten && this.#document === document && this.#source) {
         const source = await this.#findAgain(this.#source);
-        await document.writeChanges(async (bytes) => {
-          written = await source.replace(bytes);
+        await document.writeChanges(async (bytes, start) => {
+          written = await source.replace(bytes, start);
           if (this.#document !== document) return;
-          this.#source = new FilePdf(written.path, written, bytes);
+          this.#source = new FilePdf(written.path, written, bytes, start);
           if (written.path !== source.path) this.#path = written.path;
           // What is being compared is the file before.
           this.#check = undefined;

@@ -6,9 +6,12 @@ export class FilePdf implements PdfProvider {
   readonly path: string;
   #seen: Promise<FileInfo | undefined> | undefined;
   #bytes: Promise<Blob> | undefined;
+  /** What it begins with, if that isn't all of it. */
+  readonly #start: Blob | undefined;
 
-  constructor(path: string, info?: FileInfo, bytes?: Blob) {
+  constructor(path: string, info?: FileInfo, bytes?: Blob, start?: Blob) {
     this.path = path;
+    this.#start = start;
     this.#seen = info && Promise.resolve(info);
     this.#bytes = bytes && Promise.resolve(bytes);
   }
@@ -29,11 +32,15 @@ export class FilePdf implements PdfProvider {
   /**
    * Puts other bytes in its place. Where it is no longer the one that was read, or may not be written,
    * they become a new file beside it, or else one in the Download folder.
+   * @param start what they begin with, if that was read once: the file may have it
    */
-  async replace(bytes: Blob): Promise<FileInfo> {
+  async replace(bytes: Blob, start?: Blob): Promise<FileInfo> {
     const seen = await this.#info;
+    const kept = start && start === (this.#start ?? (await this.#bytes)) ? start.size : 0;
     const name = this.path.slice(this.path.lastIndexOf("/") + 1);
-    const replaced = seen ? files.replace(seen, bytes) : Promise.reject(new FileError("missing"));
+    const replaced = seen
+      ? files.replace(seen, bytes, kept)
+      : Promise.reject(new FileError("missing"));
     return replaced
       .catch(ifRefused(() => files.create(this.path, bytes)))
       .catch(ifRefused(() => files.create(`${downloadPath}/${name}`, bytes)));
