@@ -49,7 +49,7 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
   const tr = useL10n();
   const merging = usePageHolder(MergePdfCubit);
   const list = usePageHolder(PdfListCubit);
-  const { isMerging, selectedFiles } = useStateOf(merging);
+  const { isMerging, selectedFiles, awaitedPaths } = useStateOf(merging);
   useEffect(() => {
     list.fetchPdf({ file: pdfFile });
     if (pdfFile && !merging.isExistFile(pdfFile)) merging.toggleSelection(pdfFile, begin);
@@ -60,7 +60,9 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
     merging.toggleMerge();
     AnalyticLogger.logEventWithScreen(MergePdfEvent.user_click_add_file_merge);
   };
-  const isEnough = selectedFiles.length >= 2;
+  // Each tap counts at once. Nothing is merged without a file that is still looked at.
+  const count = selectedFiles.length + awaitedPaths.length;
+  const isEnough = count >= 2 && !(isMerging && awaitedPaths.length > 0);
   const goOn = () => {
     list.searchPdf("");
     if (!isEnough) return;
@@ -99,7 +101,7 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
       )}
       <footer className={styles.footer}>
         <Button look={isEnough ? "filled" : "faint"} onClick={goOn}>
-          {isMerging ? tr.merge : `${tr.next} (${tr.file(selectedFiles.length)})`}
+          {isMerging ? tr.merge : `${tr.next} (${tr.file(count)})`}
         </Button>
       </footer>
       {isMerging && <Advertisement place="bannerAll" />}
