@@ -25,6 +25,11 @@ export class ContentReader {
     this.#parser = new PdfParser(content, noObjects, undefined, { entries: maxPageGlyphs });
   }
 
+  /** Where the last operator ends. */
+  get position(): number {
+    return this.#parser.lexer.position;
+  }
+
   /** The next operator; undefined at the end. With "ID" all of an inline image is passed. */
   next(): string | undefined {
     const { operands } = this;

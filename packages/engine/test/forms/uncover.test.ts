@@ -8,6 +8,7 @@ import {
   PdfPen,
   PdfPoint,
   PdfRectangle,
+  PdfSolidBrush,
   type PdfTextBoxField,
 } from "../../src/index.ts";
 
@@ -69,4 +70,26 @@ test("what is drawn over fields is seen, and they can still be filled in", () =>
   (check as PdfCheckBoxField).isChecked = true;
   (check as PdfCheckBoxField).isChecked = false;
   expect(readColors(opened)).toEqual(drawn);
+});
+
+test("a text that a form shows in its own way keeps that look", () => {
+  const look = "1 1 0 rg 0 0 20 20 re B /Tx BMC q BT 0 0 1 rg /F 30 Tf 0 0 Td (M) Tj ET Q EMC";
+  const font = "/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>>>";
+  const document = new PdfDocument({
+    inputBytes: buildFile([
+      "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[]/DA(/Helv 0 Tf 0 g)>>>>",
+      "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 20 20]/Annots[<</Subtype/Widget/Rect[0 0 20 20]
+        /FT/Tx/T(Price)/V(5)/MK<</BG[1 1 0]>>/AP<</N 4 0 R>>>>]>>`,
+      stream(`/Subtype/Form/BBox[0 0 20 20]${font}`, look),
+    ]),
+  });
+  const page = document.pages.at(0);
+  const bounds = new PdfRectangle(0, 0, 20, 20);
+  document.form.uncover(page, [bounds]);
+  page.graphics.drawRectangle(bounds, { brush: new PdfSolidBrush(new PdfColor(255, 0, 0)) });
+  const { pixels } = new RenderedFile(document.saveSync()).render(0, 1, true);
+  const colors = new Set<string>();
+  for (let at = 0; at < pixels.length; at += 4) colors.add(pixels.subarray(at, at + 3).join());
+  expect([...colors]).toEqual(expect.arrayContaining(["0,0,255", "255,0,0"]));
 });
