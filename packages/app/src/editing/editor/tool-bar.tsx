@@ -20,7 +20,7 @@ export function ToolBar({ editor, tools }: ToolBarProps) {
     <footer className={Panel ? `${styles.bar} ${styles.raised}` : styles.bar}>
       {Panel && <Panel editor={editor} />}
       {!tool?.PageLayer && (
-        <div className={styles.items}>
+        <div key={group?.icon} className={styles.items}>
           {group && (
             <IconButton
               icon="arrowBack"
