@@ -154,6 +154,8 @@ export const ar: Translation = {
   selectFile: "اختيار ملف",
   selectPage: "تحديد الصفحات",
   selectText: "حدِّد النص",
+  selectPagesToConvert:
+    "حدِّد الصفحات التي تريدها. لتغيير ترتيبها، اضغط مع الاستمرار على صفحة واسحبها.",
   selectThePage: "حدِّد الصفحات التي تريدها. لتغيير ترتيبها، اضغط مع الاستمرار على صفحة واسحبها.",
   setAsDefault: "تعيين كتطبيق تلقائي",
   setName: "تسمية الملف",

@@ -154,6 +154,7 @@ export const bn: Translation = {
   selectFile: "ফাইল বেছে নিন",
   selectPage: "পৃষ্ঠা বেছে নিন",
   selectText: "লেখা বেছে নিন",
+  selectPagesToConvert: "আপনার দরকারি পৃষ্ঠাগুলো বেছে নিন। ক্রম বদলাতে কোনো পৃষ্ঠা চেপে ধরে টেনে আনুন।",
   selectThePage: "আপনার দরকারি পৃষ্ঠাগুলো বেছে নিন। ক্রম বদলাতে কোনো পৃষ্ঠা চেপে ধরে টেনে আনুন।",
   setAsDefault: "ডিফল্ট হিসেবে সেট করুন",
   setName: "ফাইলের নাম দিন",

@@ -155,6 +155,8 @@ export const de: Translation = {
   selectFile: "Datei auswählen",
   selectPage: "Seiten auswählen",
   selectText: "Markiere den gewünschten Text",
+  selectPagesToConvert:
+    "Wähle die gewünschten Seiten aus. Halte eine Seite gedrückt und ziehe sie, um die Reihenfolge zu ändern.",
   selectThePage:
     "Wähle die gewünschten Seiten aus. Halte eine Seite gedrückt und ziehe sie, um die Reihenfolge zu ändern.",
   setAsDefault: "Als Standard festlegen",

@@ -160,8 +160,10 @@ export const en = {
   selectFile: "Select file",
   selectPage: "Select page",
   selectText: "Select text",
-  selectThePage:
+  selectPagesToConvert:
     "Select the pages you want. To change their order, tap and hold a page, then drag it.",
+  selectThePage:
+    "Select the page you want to split, then tap and hold to drag and rearrange it among the other pages",
   setAsDefault: "Set as default",
   setName: "Set name",
   setPassword: "Set Password",

@@ -154,6 +154,8 @@ export const es: Translation = {
   selectFile: "Seleccionar archivo",
   selectPage: "Seleccionar páginas",
   selectText: "Selecciona el texto",
+  selectPagesToConvert:
+    "Selecciona las páginas que quieras. Para cambiarlas de orden, mantenlas pulsadas y arrástralas.",
   selectThePage:
     "Selecciona las páginas que quieras. Para cambiarlas de orden, mantenlas pulsadas y arrástralas.",
   setAsDefault: "Usar como predeterminada",

@@ -154,6 +154,8 @@ export const fr: Translation = {
   selectFile: "Sélectionner un fichier",
   selectPage: "Sélectionner des pages",
   selectText: "Sélectionnez du texte",
+  selectPagesToConvert:
+    "Sélectionnez les pages voulues. Pour changer leur ordre, appuyez longuement sur une page et faites-la glisser.",
   selectThePage:
     "Sélectionnez les pages voulues. Pour changer leur ordre, appuyez longuement sur une page et faites-la glisser.",
   setAsDefault: "Définir par défaut",

@@ -154,6 +154,7 @@ export const hi: Translation = {
   selectFile: "फ़ाइल चुनें",
   selectPage: "पेज चुनें",
   selectText: "टेक्स्ट चुनें",
+  selectPagesToConvert: "अपनी पसंद के पेज चुनें। क्रम बदलने के लिए, पेज को दबाकर रखें और खींचें।",
   selectThePage: "अपनी पसंद के पेज चुनें। क्रम बदलने के लिए, पेज को दबाकर रखें और खींचें।",
   setAsDefault: "डिफ़ॉल्ट के तौर पर सेट करें",
   setName: "फ़ाइल को नाम दें",

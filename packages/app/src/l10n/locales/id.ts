@@ -154,6 +154,8 @@ export const id: Translation = {
   selectFile: "Pilih file",
   selectPage: "Pilih halaman",
   selectText: "Pilih teks",
+  selectPagesToConvert:
+    "Pilih halaman yang diinginkan. Untuk mengubah urutan, sentuh lama halaman lalu tarik.",
   selectThePage:
     "Pilih halaman yang diinginkan. Untuk mengubah urutan, sentuh lama halaman lalu tarik.",
   setAsDefault: "Jadikan default",

@@ -154,6 +154,8 @@ export const ja: Translation = {
   selectFile: "ファイルを選択",
   selectPage: "ページを選択",
   selectText: "テキストを選択してください",
+  selectPagesToConvert:
+    "必要なページを選択してください。順番を変えるには、ページを長押ししてドラッグします。",
   selectThePage:
     "必要なページを選択してください。順番を変えるには、ページを長押ししてドラッグします。",
   setAsDefault: "デフォルトに設定",

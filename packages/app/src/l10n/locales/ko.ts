@@ -154,6 +154,8 @@ export const ko: Translation = {
   selectFile: "파일 선택",
   selectPage: "페이지 선택",
   selectText: "텍스트를 선택하세요",
+  selectPagesToConvert:
+    "원하는 페이지를 선택하세요. 순서를 바꾸려면 페이지를 길게 누른 채 드래그하세요.",
   selectThePage: "원하는 페이지를 선택하세요. 순서를 바꾸려면 페이지를 길게 누른 채 드래그하세요.",
   setAsDefault: "기본 앱으로 설정",
   setName: "이름 지정",

@@ -61,6 +61,8 @@ export const ptBr: Partial<Translation> = {
   saveToAlbum: "Salvar na galeria",
   searchYourFile: "Pesquisar arquivos",
   selectFile: "Selecionar arquivo",
+  selectPagesToConvert:
+    "Selecione as páginas que quiser. Para mudar a ordem, toque e segure uma página e arraste-a.",
   selectThePage:
     "Selecione as páginas que quiser. Para mudar a ordem, toque e segure uma página e arraste-a.",
   setAsDefault: "Definir como padrão",

@@ -155,6 +155,8 @@ export const pt: Translation = {
   selectFile: "Selecionar ficheiro",
   selectPage: "Selecionar páginas",
   selectText: "Selecione o texto",
+  selectPagesToConvert:
+    "Selecione as páginas que pretende. Para mudar a ordem, toque sem soltar numa página e arraste-a.",
   selectThePage:
     "Selecione as páginas que pretende. Para mudar a ordem, toque sem soltar numa página e arraste-a.",
   setAsDefault: "Predefinir",

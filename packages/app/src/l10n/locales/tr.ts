@@ -154,6 +154,8 @@ export const tr: Translation = {
   selectFile: "Dosya seç",
   selectPage: "Sayfa seç",
   selectText: "Metni seçin",
+  selectPagesToConvert:
+    "İstediğiniz sayfaları seçin. Sırayı değiştirmek için bir sayfayı basılı tutup sürükleyin.",
   selectThePage:
     "İstediğiniz sayfaları seçin. Sırayı değiştirmek için bir sayfayı basılı tutup sürükleyin.",
   setAsDefault: "Varsayılan yap",

@@ -138,6 +138,7 @@ export const zhHans: Partial<Translation> = {
   selectFile: "选择文件",
   selectPage: "选择页面",
   selectText: "请选择文字",
+  selectPagesToConvert: "请选择所需的页面。如需调整顺序，请按住页面并拖动。",
   selectThePage: "请选择所需的页面。如需调整顺序，请按住页面并拖动。",
   setAsDefault: "设为默认",
   setName: "设置名称",

@@ -155,6 +155,7 @@ export const zh: Translation = {
   selectFile: "選取檔案",
   selectPage: "選取頁面",
   selectText: "請選取文字",
+  selectPagesToConvert: "請選取所需的頁面。如要調整順序，請按住頁面並拖曳。",
   selectThePage: "請選取所需的頁面。如要調整順序，請按住頁面並拖曳。",
   setAsDefault: "設為預設",
   setName: "設定名稱",

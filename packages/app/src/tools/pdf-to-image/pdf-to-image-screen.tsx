@@ -65,7 +65,7 @@ export function PdfToImagePreviewScreen(props: Routes["PdfToImagePreviewRoute"])
     }
   };
   return (
-    <PageGridScreen title={tr.previewConvert} guide={tr.selectThePage}>
+    <PageGridScreen title={tr.previewConvert} guide={tr.selectPagesToConvert}>
       <Button look={pages.length > 0 ? "brand" : "outlined"} onClick={() => convert(true)}>
         {tr.convertAll}
       </Button>
