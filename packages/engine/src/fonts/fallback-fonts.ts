@@ -5,7 +5,11 @@ import { PdfCjkStandardFont } from "./cjk-standard-font.ts";
 import { drawBoxes } from "./draw-boxes.ts";
 import type { PdfFont, PdfFontStyle } from "./font.ts";
 import { type PdfDrawnLetters, PictureFont } from "./picture-font.ts";
+import { joinLetters } from "./rtl/visual-line.ts";
 import { PdfTrueTypeFont } from "./truetype/true-type-font.ts";
+
+/** The marks on Hebrew and Arabic letters. Only the tables of their fonts tell where they stand, which nobody reads here. */
+const placedMarks = /(?=[\u0590-\u08ff])\p{M}/u;
 
 /** What letters are to look like. */
 export interface PdfLetterStyle {
@@ -45,6 +49,11 @@ export class PdfFallbackFonts {
   /** @internal Whether all programs will see the letters, which not all have a standard font for. */
   canShow(letters: string, style: PdfLetterStyle): boolean {
     return !!this.#sources.drawLetters || this.#findGiven(style)?.canWrite(letters) === true;
+  }
+
+  /** @internal Whether a picture shows the letters better than any font. */
+  mustDraw(letters: string): boolean {
+    return !!this.#sources.drawLetters && placedMarks.test(joinLetters(letters));
   }
 
   /** @internal The font that shows letters which no other font has. */

@@ -29,20 +29,20 @@ export class PdfFontStack extends PdfFont {
    */
   override forText(text: string): PdfFont {
     const [own] = this.#fonts;
-    if (own.canWrite(text)) {
+    const hasPictures = this.#fallbacks.mustDraw(text);
+    if (own.canWrite(text) && !hasPictures) {
       own.helper.setSize(this.size);
       return own;
     }
     const fonts = [...this.#fonts, ...this.#fallbacks.findFonts(text, this.helper)];
     const latin = text.match(latinLetters)?.join("");
     const first = latin && own.canWrite(latin) ? [own] : [];
-    const whole = fonts.find((font) => font.canWrite(text));
+    const whole = !hasPictures && fonts.find((font) => font.canWrite(text));
     if (whole) return new MixedFont(this, [...first, whole]);
     const letters = [...new Set(splitLetters(text))];
     const known = letters.filter((each) => fonts.some((font) => font.canWrite(each)));
     const main = fonts.find((font) => known.every((each) => font.canWrite(each)));
-    const findPictures = (each: string) => this.#fallbacks.findPictures(each, this.helper);
-    return new MixedFont(this, [...first, ...(main ? [main] : []), ...fonts], findPictures);
+    return new MixedFont(this, [...first, ...(main ? [main] : []), ...fonts], this.#fallbacks);
   }
 
   /** @internal Whether all programs will see all letters. */
@@ -76,18 +76,14 @@ export class PdfFontStack extends PdfFont {
 /** The fonts that take turns in one text, in the lines of the one that it is meant for. */
 class MixedFont extends PdfFont {
   readonly #fonts: readonly PdfFont[];
-  readonly #findPictures: ((letters: string) => PictureFont) | undefined;
+  readonly #pictures: PdfFallbackFonts | undefined;
   readonly #choices = new Map<string, PdfFont>();
 
-  /** Without a way to find pictures, the last font has all letters. */
-  constructor(
-    look: PdfFont,
-    fonts: readonly PdfFont[],
-    findPictures?: (letters: string) => PictureFont,
-  ) {
+  /** Without pictures, the last font has all letters. */
+  constructor(look: PdfFont, fonts: readonly PdfFont[], pictures?: PdfFallbackFonts) {
     super();
     this.#fonts = fonts;
-    this.#findPictures = findPictures;
+    this.#pictures = pictures;
     takeLook(this, look);
   }
 
@@ -96,7 +92,7 @@ class MixedFont extends PdfFont {
   }
 
   override get hasPictures(): boolean {
-    return this.#findPictures !== undefined;
+    return this.#pictures !== undefined;
   }
 
   override prepareText(text: string): string {
@@ -129,7 +125,7 @@ class MixedFont extends PdfFont {
   }
 
   #split(text: string): FontRun[] {
-    if (!this.#findPictures && this.#fonts.length === 1) return [{ font: this.#fonts[0], text }];
+    if (!this.#pictures && this.#fonts.length === 1) return [{ font: this.#fonts[0], text }];
     const runs: { font: PdfFont; text: string }[] = [];
     for (const letters of splitLetters(text)) {
       const font = this.#choose(letters);
@@ -143,7 +139,10 @@ class MixedFont extends PdfFont {
   #choose(letters: string): PdfFont {
     const known = this.#choices.get(letters);
     if (known) return known;
-    const font = this.#fonts.find((each) => each.canWrite(letters)) ?? this.#findPictures!(letters);
+    const written = this.#pictures?.mustDraw(letters)
+      ? undefined
+      : this.#fonts.find((each) => each.canWrite(letters));
+    const font = written ?? this.#pictures!.findPictures(letters, this.helper);
     this.#choices.set(letters, font);
     return font;
   }

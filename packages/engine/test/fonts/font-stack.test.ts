@@ -58,6 +58,20 @@ test.each([
   expect([...drawn]).toEqual(expected);
 });
 
+test.each([
+  ["Hebrew letters", "\u05d0\u05d1 \u05d0\u05b8\u05d1", ["\u05d0\u05b8"]],
+  ["Arabic words", "\u062f\u0631 \u062f\u064e\u0631", ["\u062f\u064e\u0631"]],
+])("%s with vowels are drawn, as fonts would put these elsewhere", (_, text, expected) => {
+  const document = new PdfDocument();
+  const { drawn, sources } = makeSources(
+    makeFont(" \u05d0\u05d1\u05b8\u062f\u0631\ufea9\ufeaa\ufead\ufeae\u064e"),
+  );
+  document.fallbackFonts.use(sources);
+  const font = new PdfFontStack(new PdfStandardFont("helvetica", 9), document.fallbackFonts);
+  document.pages.add().graphics.drawString(text, font);
+  expect([...drawn]).toEqual(expected);
+});
+
 test("keeps Latin words in their own font beside other writings, and all of them in one", () => {
   const findFonts = (text: string) => {
     const document = new PdfDocument();
