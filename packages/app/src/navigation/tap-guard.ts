@@ -29,6 +29,8 @@ export class TapGuard {
     for (const type of ["pointerup", "mousedown", "click"] as const) {
       addEventListener(type, this.#end, true);
     }
+    // Ours comes before a click, and the browser's in place of one.
+    addEventListener("pointercancel", this.#cancel, true);
   }
 
   /** Says what is on top now. */
@@ -53,7 +55,8 @@ export class TapGuard {
 
   readonly #end = (event: MouseEvent) => {
     const isStray = this.#hasPointer && this.#isStray(event);
-    if (event.type === "click") this.#hasPointer = false;
+    // None follows a drag.
+    if (event.type === "click" || !this.#isNear(event)) this.#hasPointer = false;
     if (!isStray) return;
     event.stopImmediatePropagation();
     event.preventDefault();
@@ -63,9 +66,17 @@ export class TapGuard {
     }
   };
 
-  #isStray({ clientX, clientY }: MouseEvent): boolean {
-    if (!this.#tap) return false;
-    const { screen, x, y } = this.#tap;
-    return screen !== this.#screen && Math.hypot(clientX - x, clientY - y) < spread;
+  readonly #cancel = ({ isTrusted }: PointerEvent) => {
+    if (isTrusted) this.#hasPointer = false;
+  };
+
+  #isStray(event: MouseEvent): boolean {
+    return this.#isNear(event) && this.#tap?.screen !== this.#screen;
+  }
+
+  #isNear({ clientX, clientY }: MouseEvent): boolean {
+    return (
+      this.#tap !== undefined && Math.hypot(clientX - this.#tap.x, clientY - this.#tap.y) < spread
+    );
   }
 }

@@ -216,3 +216,20 @@ test("the second of a double tap does nothing on the screen that it finds, and a
   await page.mouse.click(28, 28);
   expect(await page.evaluate(() => stage.appRouter.pageCount)).toBe(1);
 });
+
+test("whoever has dragged on a screen can press the same place of the next one without a pointer", async () => {
+  page = await application.open({ hasTouch: true });
+  await openSearch();
+  await search().waitFor();
+  const hand = await page.context().newCDPSession(page);
+  const drag = "Input.dispatchTouchEvent";
+  await hand.send(drag, { type: "touchStart", touchPoints: [{ x: 180, y: 400 }] });
+  await hand.send(drag, { type: "touchMove", touchPoints: [{ x: 180, y: 200 }] });
+  await hand.send(drag, { type: "touchEnd", touchPoints: [] });
+  await page.goBack();
+  await search().waitFor({ state: "detached" });
+  // As screen readers do.
+  const click = { detail: 1, clientX: 180, clientY: 400 };
+  await page.getByRole("navigation").getByText("More").dispatchEvent("click", click);
+  expect(await page.getByRole("navigation").locator("[aria-current]").textContent()).toBe("More");
+});
