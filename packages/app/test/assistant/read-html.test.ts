@@ -13,7 +13,16 @@ beforeAll(async () => {
 });
 afterAll(() => application.close());
 
-const p = (...children: unknown[]) => ({ name: "p", children });
+const make = (name: string, children: unknown[]) => ({ name, children });
+const p = (...children: unknown[]) => make("p", children);
+const makeTable = (...rows: string[][]) => {
+  const makeRow = (row: string[]) =>
+    make(
+      "tr",
+      row.map((text) => make("td", text ? [text] : [])),
+    );
+  return make("table", [make("tbody", rows.map(makeRow))]);
+};
 
 test.each([
   ["plain elements stay", "<p>a <b>b</b></p>", [p("a ", { name: "b", children: ["b"] })]],
@@ -35,6 +44,11 @@ test.each([
     "likenesses have one name",
     "<section><h5>a</h5></section>",
     [{ name: "div", children: [{ name: "h3", children: ["a"] }] }],
+  ],
+  [
+    "cells stay in their columns behind merged ones",
+    "<table><tr><td rowspan=2>a<td colspan=2>b<td colspan=900>c<tr><td>d<td>e<td>f<tr><td>g<td>h",
+    [makeTable(["a", "b", "", "c"], ["", "d", "e", "f"], ["g", "h"])],
   ],
   [
     "what is too far in moves out",

@@ -46,7 +46,31 @@ const noElement = /<(?!\/?[a-z][a-z\d-]*[\s/>]|[!?])/gi;
 export function readHtml(html: string): readonly HtmlNode[] {
   // A document made in this way runs no scripts and loads nothing.
   const text = html.replace(noElement, "&lt;");
-  return readChildren(new DOMParser().parseFromString(text, "text/html").body);
+  const { body } = new DOMParser().parseFromString(text, "text/html");
+  for (const table of body.querySelectorAll("table")) splitCells(table);
+  return readChildren(body);
+}
+
+/** Who wants a cell to be wider wants it as wide as the table. */
+const mostColumns = 20;
+
+/**
+ * Merged cells become one that stands where they began. Empty ones before those that follow keep these
+ * in their columns.
+ */
+function splitCells({ rows }: HTMLTableElement): void {
+  /** For how many rows, from this one on, each column belongs to a cell that has begun. */
+  let taken: number[] = [];
+  for (const row of [...rows]) {
+    let column = 0;
+    for (const cell of [...row.cells]) {
+      while (taken[column] > 0) column++;
+      while (cell.cellIndex < column) row.insertCell(cell.cellIndex);
+      const end = column + Math.min(cell.colSpan, mostColumns);
+      for (; column < end; column++) taken[column] = cell.rowSpan;
+    }
+    taken = taken.map((rowCount) => rowCount - 1);
+  }
 }
 
 function readChildren({ childNodes }: Node, depth = 0): HtmlNode[] {
