@@ -73,27 +73,40 @@ test("pages are summarised in the order that they were given, and the summary is
   await page.getByRole("heading", { name: "Numbers" }).waitFor();
 });
 
+/** Has a page translated and that made into a PDF, once it is shown to its end. */
+async function keepTranslation(end: string): Promise<Buffer> {
+  await choosePages("AI Translate", [1]);
+  await button("Continue").tap();
+  await button("Start Translate").tap();
+  await page.getByText(end).waitFor();
+  await button("Download").tap();
+  const name = `${Date.now()}`;
+  await page.getByRole("textbox").fill(name);
+  await button("Save").tap();
+  await page.getByText("Download Successfully!").waitFor();
+  return read(`Download/${name}.pdf`);
+}
+
 test("a long translation becomes a PDF with as many pages as it takes, without a lost letter", async () => {
   const words = "契約 حقوق हक Vertrag 🙂";
   const rows = Array.from({ length: 45 }, () => `<tr><td>Row</td><td>${words}</td></tr>`);
   const paragraphs = Array.from({ length: 45 }, (_, index) => `<p>${index} ${words}</p>`);
   const text = `<table>${rows.join("")}</table>${paragraphs.join("")}`;
   answer = () => `<script>document.body.remove()</script>${text}`;
-  await choosePages("AI Translate", [1]);
-  await button("Continue").tap();
-  await button("Start Translate").tap();
-  await page.getByText(`44 ${words}`).waitFor();
-  await button("Download").tap();
-  await page.getByRole("textbox").fill("Long");
-  await button("Save").tap();
-  await page.getByText("Download Successfully!").waitFor();
-
-  const file = read("Download/Long.pdf");
+  const file = await keepTranslation(`44 ${words}`);
   expect(findFaults(file)).toBe("");
   const made = new RenderedFile(file);
   expect(made.pageCount).toBeGreaterThan(1);
   const written = Array.from({ length: made.pageCount }, (_, index) => made.text(index)).join("\n");
   for (const word of words.split(" ")) expect(written.split(word)).toHaveLength(91);
+});
+
+test("a table in a language that runs left does so on paper, also where it begins with a number", async () => {
+  answer = () => "<table><tr><td>7<td>שכר</table>";
+  const made = new RenderedFile(await keepTranslation("שכר"));
+  const characters = made.characters(0);
+  const leftOf = (letter: string) => characters.find(({ character }) => character === letter)!.left;
+  expect(leftOf("7")).toBeGreaterThan(leftOf("ש"));
 });
 
 test("back ends a request, and with it the work of the service", async () => {

@@ -71,7 +71,7 @@ class Paper {
   constructor(document: PdfDocument, blocks: readonly TextBlock[]) {
     this.#document = document;
     this.#settings.setMargins(margin);
-    this.#text = blocks.flatMap((block) => readRuns(block).map(({ text }) => text)).join("\n");
+    this.#text = blocks.map(joinText).join("\n");
     this.#addPage();
   }
 
@@ -111,7 +111,7 @@ class Paper {
       this.#writeParagraph({ ...plain, runs: readRuns(table), indent, marker: "" });
       return;
     }
-    const isToLeft = runsLeft(rows.flat(2)[0]?.text ?? "");
+    const isToLeft = runsLeft(joinText(table));
     const findLeft = (start: number, length: number) =>
       isToLeft ? width - indent - start - length : indent + start;
     const drawRule = () => {
@@ -176,4 +176,10 @@ class Paper {
       return font;
     };
   }
+}
+
+function joinText(block: TextBlock): string {
+  return readRuns(block)
+    .map(({ text }) => text)
+    .join("");
 }
