@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { startModelServer } from "../../../../tools/testing/model-server.ts";
@@ -205,5 +205,25 @@ test("a text goes to another service only after the user has read where that is"
   await page.getByRole("main").getByText(origin).waitFor();
   await button("Start Summary").tap();
   await page.getByText("Fine").waitFor();
+  other.close();
+});
+
+test("who stops waiting while the service moves still reads where the text goes next", async () => {
+  const other = await startModelServer(() => "Summary: Fine");
+  await choosePages("AI Summary", [1]);
+  await button("Continue").tap();
+  vi.stubEnv("PAPERLON_AI_URL", other.url);
+  await application.restart();
+  const asked = new Promise<Route>((resolve) => {
+    page.route("**/assistant", (route) =>
+      route.request().method() === "GET" ? resolve(route) : route.continue(),
+    );
+  });
+  await button("Start Summary").tap();
+  const question = await asked;
+  await button("Cancel").tap();
+  await question.continue();
+  await page.getByRole("main").getByText(new URL(other.url).origin).waitFor();
+  expect(other.questions).toEqual([]);
   other.close();
 });
