@@ -44,7 +44,8 @@ function uncover(widget: PdfDictionary, page: PdfPage, bounds: PdfRectangle, for
     new PdfAppearance(widget).normal = new PdfTemplate(bounds.width, bounds.height);
   } else {
     const box = new PdfTemplate(bounds.width, bounds.height);
-    drawFieldBox(box.graphics!, style, isRoundButton(widget));
+    // The field keeps its border.
+    drawFieldBox(box.graphics!, { ...style, borderColor: undefined }, isRoundButton(widget));
     graphics.drawPdfTemplate(box, bounds.location);
   }
   // Fields may share it.
