@@ -53,13 +53,17 @@ test("a document is locked with the tool, and unlocked from where it is read", a
 });
 
 test("a signed document keeps its signature unless the user gives it up", async () => {
-  const signed = buildForm({
+  const form = buildForm({
     form: "/SigFlags 3",
     objects: [
       widget("/FT/Sig/T(Tenant)/V 6 0 R"),
-      "<</Type/Sig/Filter/Adobe.PPKLite/ByteRange[0 9 19 99]/Contents<0102>>>",
+      "<</Type/Sig/Filter/Adobe.PPKLite/ByteRange[0 0000 0000 99]/Contents<0102>>>",
     ],
   });
+  const signed = Buffer.from(form);
+  const place = signed.indexOf("<0102>");
+  const range = [place, place + 6].map((offset) => `${offset}`.padStart(4, "0"));
+  signed.write(range.join(" "), signed.indexOf("0000 0000 99"));
   writeInto(application.storage, "lease.pdf", signed);
   page = await application.open({ hasTouch: true });
   const lock = async () => {
@@ -77,6 +81,13 @@ test("a signed document keeps its signature unless the user gives it up", async 
   await button("Lock PDF").tap();
   await page.getByText("Lock PDF Successfully!").waitFor();
   expect(open("lease.pdf", "secret").pageCount).toBe(1);
+
+  // Now there is none to lose.
+  await button("Home").tap();
+  await button("More, lease.pdf").first().tap();
+  await button("Unlock PDF").tap();
+  await enter("secret");
+  await page.getByText("Unlock PDF Successfully!").waitFor();
 });
 
 test("a document that can't be locked is named, and stays as it is", async () => {

@@ -20,6 +20,14 @@ export class PdfSignature {
   constructor(byteRange?: PdfArray) {
     this.byteRange = byteRange;
   }
+
+  /** Whether a file has it where it was signed. One that was written anew since keeps only its remains. */
+  isIn(file: Uint8Array): boolean {
+    const [, start = 0, end = 0] = this.byteRange?.toNumbers() ?? [];
+    // Some signers count the brackets around it as signed.
+    const [first, last] = [file.subarray(start - 1, start + 1), file.subarray(end - 1, end + 1)];
+    return start > 0 && first.includes(0x3c) && last.includes(0x3e);
+  }
 }
 
 /** Text that stands for a value known only when the file is written; it remembers where it went. */

@@ -30,12 +30,14 @@ function change(
 ): Promise<FileInfo> {
   return files.change(path, (inputBytes) => {
     const document = new PdfDocument({ inputBytes, password });
-    if (!losesSignature && isSigned(document)) throw new SignatureAtRisk();
+    if (!losesSignature && isSigned(document, inputBytes)) throw new SignatureAtRisk();
     act(document.security);
     return document.save();
   });
 }
 
-function isSigned({ form }: PdfDocument): boolean {
-  return [...form.fields].some((field) => field instanceof PdfSignatureField && field.signature);
+function isSigned({ form }: PdfDocument, file: Uint8Array): boolean {
+  return [...form.fields].some(
+    (field) => field instanceof PdfSignatureField && field.signature?.isIn(file),
+  );
 }
