@@ -3,7 +3,7 @@ import { renderToStaticMarkup } from "react-dom/server";
 import { expect, test } from "vitest";
 import { FileName } from "../../src/documents/rows/file-name.tsx";
 import { convertDateTime } from "../../src/documents/rows/texts.ts";
-import { searchFor } from "../../src/documents/store/file-name.ts";
+import { searchFor, shortenFileName } from "../../src/documents/store/file-name.ts";
 
 test.each([
   [new Date(2024, 11, 3, 13, 9), "13:09 • 03/12/2024"],
@@ -28,6 +28,11 @@ test.each([
   ["की", "का.pdf", false],
 ])("whether a search for %s finds %s", (query, name, isFound) => {
   expect(searchFor(query)(name)).toBe(isFound);
+});
+
+test("a title leaves out the middle of a name only where that makes it shorter", () => {
+  expect(shortenFileName("Household budget.xlsx")).toBe("Household budget.xlsx");
+  expect(shortenFileName("Household budget 2026.xlsx")).toBe("Household bu...026.xlsx");
 });
 
 test.each([

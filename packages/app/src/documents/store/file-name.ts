@@ -23,8 +23,8 @@ export function isolate(name: string): string {
   return `\u2068${name}\u2069`;
 }
 
-/** So much of a name fits into a title. */
-const longestTitle = 15;
+/** So long is a name without its middle, and shorter ones stay whole. */
+const longestTitle = 18;
 
 /** A file's name with its extension, and without its middle where it is long. */
 export function shortenFileName(name: string): string {
