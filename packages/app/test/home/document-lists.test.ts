@@ -239,6 +239,9 @@ test("a document is renamed in its folder, unless the name is taken", async () =
   };
   await rename("taken");
   await page.getByText("already exists").waitFor();
+  // It would be gone from the lists.
+  await rename("._new");
+  await page.getByText("without special characters").waitFor();
   await rename("\u4e00".repeat(84));
   // As when a phone's keyboard is open.
   await page.evaluate(() => {

@@ -9,7 +9,7 @@ import { forgetFailure, showToast } from "../../elements/toast.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { useBackGuard } from "../../navigation/route-context.ts";
-import { hasSpecialCharacter, isTooLong } from "../store/file-name.ts";
+import { hasSpecialCharacter, isNote, isTooLong } from "../store/file-name.ts";
 
 /** Gives nothing when it has told the user why the file can't have that name. */
 type Rename<Result> = (name: string) => Promise<Result | undefined>;
@@ -52,7 +52,8 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
   const save = async (event: FormEvent) => {
     event.preventDefault();
     if (!trimmed) return showToast(tr.fileNameCannotBeEmpty);
-    if (hasSpecialCharacter(trimmed)) return showToast(tr.errorCharacter);
+    // No list would show a document that is named like a note.
+    if (hasSpecialCharacter(trimmed) || isNote(trimmed)) return showToast(tr.errorCharacter);
     if (isTooLong(trimmed)) return showToast(tr.nameTooLong);
     // A second tap would look for the file under its old name.
     if (isSaving.current) return;

@@ -5,6 +5,14 @@ export function hasSpecialCharacter(text: string): boolean {
   return /[\\/:*?"<>|]/.test(text.trim());
 }
 
+/**
+ * Whether a file is no document, by its name: Word says in such a file that it has the one beside it
+ * open, and a Mac keeps notes on that in another.
+ */
+export function isNote(name: string): boolean {
+  return /^(~\$|\._)/.test(name);
+}
+
 /** In bytes. File systems take 255 of them, with the extension and a number where it is taken. */
 const longestName = 240;
 

@@ -1,5 +1,5 @@
 import type { FileModel } from "./file-model.ts";
-import { baseName } from "./file-name.ts";
+import { baseName, isNote } from "./file-name.ts";
 
 /** The lower-case extensions of the files that the application knows. */
 const extensionsOf = {
@@ -34,8 +34,7 @@ export function extensionOf(path: string): string {
 }
 
 export function getFileType(path: string): FileSystemType {
-  // Word says in such a file that it has the one beside it open, and a Mac keeps notes on that in another.
-  if (/^(~\$|\._)/.test(baseName(path))) return "others";
+  if (isNote(baseName(path))) return "others";
   return typeOf.get(extensionOf(path)) ?? "others";
 }
 
