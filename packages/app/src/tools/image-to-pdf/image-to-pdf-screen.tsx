@@ -54,7 +54,7 @@ export function ImageToPdfScreen() {
         <div className={styles.guide}>
           <Icon name="detail" size={20} />
           <p>{tr.youCanHold}</p>
-          <IconButton icon="close" size={18} label={tr.cancel} onClick={() => setGuided(false)} />
+          <IconButton icon="close" size={18} label={tr.close} onClick={() => setGuided(false)} />
         </div>
       )}
       <div className={styles.images}>
