@@ -76,12 +76,24 @@ function buildApplication() {
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === sources) return;
   console.log("Building the application ...");
   rmSync(stamp, { force: true });
-  const options = [`--mode=${flavor}`, "--logLevel=warn"];
+  removeOldParts();
+  const options = [`--mode=${flavor}`, "--logLevel=warn", "--no-emptyOutDir"];
   if (run("vite", ["build", "packages/app", ...options], lock).status !== 0) {
     console.error(`The application could not be built in ${application}. Vite says why above.`);
     process.exit(1);
   }
   writeFileSync(stamp, sources);
+}
+
+/** Leaves what the last build wrote: pages that are still open load the rest of it when they need it. */
+function removeOldParts() {
+  const page = `${application}/index.html`;
+  if (!existsSync(page)) return rmSync(application, { recursive: true, force: true });
+  const written = statSync(page).mtimeMs;
+  for (const name of readdirSync(`${application}/assets`)) {
+    const part = `${application}/assets/${name}`;
+    if (written - statSync(part).mtimeMs > 60_000) rmSync(part);
+  }
 }
 
 /** One hash over all that the built application depends on. */

@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from "node:child_process";
-import { mkdtempSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -73,6 +73,19 @@ test("a start beside another one says that the usual address leads there", async
   const { process, output } = await start(join(folder, "settings"));
   process.kill();
   expect(output).toMatch(/^Port \d+ is taken/);
+});
+
+test("a page that is open during the next build still finds its parts", async () => {
+  const application = fileURLToPath(new URL("../../packages/app/dist", import.meta.url));
+  const part = join(application, "assets/earlier.js");
+  writeFileSync(part, "");
+  rmSync(join(application, ".sources"));
+  const second = await start(join(folder, "settings"));
+  second.process.kill();
+  const isThere = existsSync(part);
+  rmSync(part, { force: true });
+  expect(second.output).toContain("Building");
+  expect(isThere).toBe(true);
 });
 
 test("a folder for settings that can't be written ends the start in one line that names it", async () => {
