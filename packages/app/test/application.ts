@@ -42,6 +42,7 @@ export async function startApplication(flavor = "prod"): Promise<Application> {
     });
     const page = await context.newPage();
     await page.goto(phone.host.address);
+    restBeforeLoading(page);
     return page;
   };
   return {
@@ -70,6 +71,20 @@ export async function startApplication(flavor = "prod"): Promise<Application> {
     },
     restart: phone.restart,
     close: end,
+  };
+}
+
+/** A test can load the page anew in the very moment of a step in its history, which keeps it from coming. */
+function restBeforeLoading(page: Page): void {
+  const { goto, reload } = page;
+  const rest = () => page.evaluate(() => stage.appRouter.rest());
+  page.goto = async (...address) => {
+    await rest();
+    return goto.apply(page, address);
+  };
+  page.reload = async (...options) => {
+    await rest();
+    return reload.apply(page, options);
   };
 }
 

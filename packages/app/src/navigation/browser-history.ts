@@ -4,6 +4,9 @@ const patience = 500;
 /** How late a busy page may hear of a press, in milliseconds. */
 const lateness = 1000;
 
+/** How long the page that takes this one's place may need to come, in milliseconds. */
+const departureTime = 10_000;
+
 /**
  * Keeps the browser's history as deep as there are things that its back button can close. A press
  * has already taken an entry away when the page hears of it, so whatever stays open gets a new one.
@@ -15,6 +18,8 @@ export class BrowserHistory {
   #isMoving = false;
   /** When the page last made an entry. */
   #growth = Number.NEGATIVE_INFINITY;
+  /** When the page was last about to be left, or loaded anew. */
+  #departure = Number.NEGATIVE_INFINITY;
   #trimming: ReturnType<typeof setTimeout> | undefined;
 
   constructor(onBack: () => void) {
@@ -25,6 +30,10 @@ export class BrowserHistory {
   start(): void {
     history.scrollRestoration = "manual";
     addEventListener("popstate", this.#onPopState);
+    addEventListener("beforeunload", () => {
+      this.#departure = performance.now();
+      this.#settle();
+    });
     this.#depth = depthOf(history.state);
     this.#trim();
   }
@@ -63,7 +72,10 @@ export class BrowserHistory {
       history.pushState({ depth: ++this.#depth }, "");
       this.#growth = performance.now();
     }
-    if (this.#depth > this.#wanted) this.#trimming = setTimeout(() => this.#trim(), patience);
+    if (this.#depth <= this.#wanted) return;
+    // A step back would keep the next page from coming.
+    const left = this.#departure + departureTime - performance.now();
+    this.#trimming = setTimeout(() => this.#trim(), Math.max(patience, left));
   }
 
   #trim(): void {

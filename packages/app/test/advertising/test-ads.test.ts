@@ -74,8 +74,6 @@ test("an advertisement hides while the application works, and is the same afterw
   expect(await ad.isVisible()).toBe(false);
   await page.evaluate(() => stage.LoadingOverlay.hide());
   expect(await ad.isVisible()).toBe(true);
-  // A history that still moves would stop the page from loading anew.
-  await page.evaluate(() => stage.appRouter.rest());
 });
 
 test("a notification leads to its page after the advertisement that greets whoever taps it", async () => {

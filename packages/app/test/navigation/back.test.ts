@@ -145,6 +145,23 @@ test("forward opens nothing, and a reload leads to the shell", async () => {
   expect(await search().count()).toBe(0);
 });
 
+test("a page that is loaded anew comes although something was closed just before", async () => {
+  await openSearch();
+  await search().waitFor();
+  await page.route("**/", async (route) => {
+    // Longer than the entry of what was closed stays.
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.continue();
+  });
+  const loaded = page.waitForEvent("domcontentloaded", { timeout: 5000 });
+  await page.evaluate(() => {
+    stage.appRouter.pop();
+    location.reload();
+  });
+  await loaded;
+  await expect.poll(depth).toBe(0);
+});
+
 test("back does nothing while a tool works, and leaving asks first", async () => {
   await openSearch();
   await search().fill("report");

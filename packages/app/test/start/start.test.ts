@@ -36,8 +36,6 @@ test("a tap on a notification leads to its page of the shell, also where the she
   expect(await current()).toBe("Recent");
 
   const answer = await holdBack(other, "**/configuration");
-  // A history that still moves would stop it.
-  await other.evaluate(() => stage.appRouter.rest());
   await other.reload();
   await other.locator("#root img").waitFor();
   await openRecent();
