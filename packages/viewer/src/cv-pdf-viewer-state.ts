@@ -92,6 +92,7 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
         this.#adopt(document);
       },
       onRenewed: (document) => {
+        document.drawings.takeOver(this.#document!.drawings);
         this.#release();
         this.#adopt(document);
       },

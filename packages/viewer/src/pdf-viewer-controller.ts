@@ -115,10 +115,22 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     this.#ask(({ document }) => document!.bookmarks.close());
   }
 
-  /** Where the points of a page lie in its view. Fails for a page that only the renderer can read. */
-  async getPageGeometry(pageNumber: number): Promise<PageGeometry> {
-    if (!this.#viewer) throw new Error("No document is open.");
-    return this.#viewer.getPageGeometry(pageNumber);
+  /**
+   * Where the points of a page lie in its view; of the current one unless another is named. Fails for a
+   * page that only the renderer can read.
+   */
+  async getPageGeometry(pageNumber?: number): Promise<PageGeometry> {
+    while (!this.#viewer) await new Promise((resolve) => this.#ask(resolve));
+    const viewer = this.#viewer;
+    const { document } = viewer;
+    try {
+      const geometry = await viewer.getPageGeometry(pageNumber ?? viewer.pageNumber);
+      if (viewer.document === document) return geometry;
+    } catch (error) {
+      if (viewer.document === document) throw error;
+    }
+    // Its file has changed meanwhile.
+    return this.getPageGeometry(pageNumber);
   }
 
   /** What is drawn on a page, from the bottom up: the same list until something about it changes. */

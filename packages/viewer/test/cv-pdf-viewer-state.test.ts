@@ -216,6 +216,22 @@ test("shows a changed file at the same place, once somebody has written all of i
   expect(phone.openDocuments.size).toBe(1);
 });
 
+test("says where a page lies also when the file changes before the answer", async () => {
+  await show({ file: "plain" });
+  const { worker } = viewer.document!;
+  const ask = vi.spyOn(worker, "ask").mockImplementation(
+    () =>
+      new Promise((_, reject) => {
+        vi.spyOn(worker, "close").mockImplementation(() => reject(new Error("It is closed.")));
+      }),
+  );
+  const place = controller.getPageGeometry(1);
+  phone.put("plain", makeFile(undefined, "changed"));
+  await show({ file: "plain" });
+  expect(ask).toHaveBeenCalledOnce();
+  expect((await place).pageNumber).toBe(1);
+});
+
 test("loads no changed file over what isn't written", async () => {
   await show({ file: "plain" });
   const { history } = viewer.document!;

@@ -1,4 +1,4 @@
-import { readFileSync } from "node:fs";
+import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -119,6 +119,41 @@ test("nothing is written before the check, and what could not be written is stil
   await button(page, "Save").click();
   await page.getByText("Edit PDF Successfully!").waitFor();
   expect(readFileSync(path).length).toBeGreaterThan(turned.length);
+});
+
+test("what somebody else writes meanwhile takes away neither a chosen signature nor a typed text", async () => {
+  const page = await edit("shared.pdf");
+  /** Returns once the editor has read the file as others have left it. */
+  const writeElsewhere = async (text: string) => {
+    const read = page.waitForResponse(/path=[^&]*shared\.pdf$/);
+    writeInto(application.storage, "shared.pdf", makePdf([text]));
+    await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+    await (await read).finished();
+  };
+  await button(page, "Add text").click();
+  const field = page.getByRole("textbox", { name: "Add text" });
+  await field.fill("5 J");
+  await writeElsewhere("Theirs");
+  // It opens what it has read.
+  await page.waitForTimeout(1000);
+  await page.keyboard.type("une");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => page.locator("[data-page] text").allTextContents()).toEqual(["5 June"]);
+  await button(page, "Undo").click();
+
+  await button(page, "Back").last().click();
+  await button(page, "Sign").click();
+  const pad = (await page.getByRole("img", { name: "Signature", exact: true }).boundingBox())!;
+  await drag(page, pad.x + 50, pad.y + 50, pad.x + 100, pad.y + 200);
+  await writeElsewhere("Theirs, changed");
+  await button(page, "Done").click();
+  await frame(page).waitFor();
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+  const names = readdirSync(application.storage).filter((name) => name.startsWith("shared"));
+  expect(names).toEqual(["shared.pdf"]);
+  const file = new RenderedFile(readFileSync(join(application.storage, "shared.pdf")));
+  expect(file.text(0)).toContain("Theirs, changed");
 });
 
 test("the editor begins at the lines that were being read, and places things in sight", async () => {

@@ -56,6 +56,15 @@ export class DocumentDrawings extends ChangeNotifier {
     else this.#keep(drawing, undefined);
   }
 
+  /** Goes on with what is still being made on the document before this one, as while somebody types. */
+  takeOver(before: DocumentDrawings): void {
+    for (const drawing of [...before.#shown.values()].flat()) {
+      if (drawing.state.kept) continue;
+      drawing.owner = undefined;
+      this.preview(drawing, {});
+    }
+  }
+
   /** What was added to the file as it was opened. Who has a change under the hand has not made it yet. */
   get changes(): DrawingRecord[] {
     const drawings = [...this.#pages.values()].flatMap((page) => [...page]);

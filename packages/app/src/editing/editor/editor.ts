@@ -91,8 +91,8 @@ export class Editor {
   /** The page in the middle of the view. Of the current one there may be no more than its last lines. */
   async #findPage(): Promise<PageGeometry> {
     const { controller } = this;
+    let page = await controller.getPageGeometry();
     const middle = controller.scrollOffset.y + this.#getHeight() / 2;
-    let page = await controller.getPageGeometry(controller.pageNumber);
     while (page.offset + page.view.height < middle && page.pageNumber < controller.pageCount) {
       page = await controller.getPageGeometry(page.pageNumber + 1);
     }
