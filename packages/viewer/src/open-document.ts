@@ -80,6 +80,11 @@ export class OpenDocument {
     return this.history.state !== this.#writtenState;
   }
 
+  /** Whether somebody is in the middle of writing what no change has yet: it would go with the document. */
+  get isInUse(): boolean {
+    return this.annotations.opened !== undefined || this.form.isInUse;
+  }
+
   /**
    * Has the file with all changes written over the old one: it stays protected as it was. `write` also gets the file that
    * was opened, if the new one begins with it.

@@ -1,3 +1,5 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import { PdfDocument, PdfPoint, PdfRectangle } from "@paperlon/engine";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
@@ -80,6 +82,45 @@ test("is filled in with the keyboard, on all pages", async () => {
   });
   // The host has a font for letters that the field's own lacks, and the browser draws others.
   expect(readPaintedText(saved)).toContain("Áda Ж 👍 नमस्ते");
+});
+
+test("what somebody else writes meanwhile takes away nothing that is being typed", async () => {
+  const tab = await tabs.open();
+  const put = (note: string) => {
+    const file = buildFile([
+      "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[4 0 R]>>>>",
+      "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 300 400]>>",
+      "<</Type/Page/Parent 2 0 R/Annots[4 0 R 5 0 R]>>",
+      "<</Type/Annot/Subtype/Widget/Rect[20 340 280 370]/FT/Tx/T(Name)>>",
+      `<</Type/Annot/Subtype/Text/Rect[150 200 180 230]/Contents(${note})>>`,
+    ]);
+    return tabs.show(tab, "shared.pdf", file);
+  };
+  const note = (text: string) => tab.getByRole("button", { name: `Note: ${text}`, exact: true });
+  const name = tab.getByLabel("Name");
+  await put("mine");
+  await name.click();
+  await put("theirs");
+  // By then it would show what it has read.
+  await tab.waitForTimeout(2000);
+  await tab.keyboard.type("A");
+  expect(await name.inputValue()).toBe("A");
+  await tab.keyboard.press("Control+z");
+  await note("mine").click();
+  await note("theirs").dblclick();
+
+  await tab.keyboard.type(", and");
+  await put("changed");
+  await tab.waitForTimeout(2000);
+  await tab.keyboard.type(" mine");
+  await tab.getByRole("button", { name: "SAVE" }).click();
+  await note("theirs, and mine").waitFor();
+  await tab.evaluate(() => page.controller.writeChanges());
+  const notes = ["shared.pdf", "shared (1).pdf"].map((file) => {
+    const inputBytes = readFileSync(join(tabs.phone.storage, file));
+    return new PdfDocument({ inputBytes }).pages.at(0).annotations.atPlace(1)?.text;
+  });
+  expect(notes).toEqual(["changed", "theirs, and mine"]);
 });
 
 test("leaves fingers to the pages, except for taps, and the mouse to the text", async () => {

@@ -8,6 +8,7 @@ import {
   type FormWidget,
   type PdfChoiceFormField,
   type PdfFormField,
+  PdfTextFormField,
 } from "./form-fields.ts";
 
 const noWidgets: readonly FormWidget[] = [];
@@ -63,6 +64,13 @@ export class DocumentForm extends ChangeNotifier {
   set openList(field: PdfChoiceFormField | undefined) {
     this.#openList = field;
     this.notifyListeners();
+  }
+
+  /** Whether somebody is typing into a field, or choosing from a list. */
+  get isInUse(): boolean {
+    const isTyped = ({ field, id }: FormWidget) =>
+      field instanceof PdfTextFormField && id === document.activeElement?.id;
+    return this.#openList !== undefined || this.#order.some(isTyped);
   }
 
   /** What was filled in and is another value than the file's. */

@@ -116,7 +116,9 @@ export class DocumentLoader {
   #compareLater(delay: number): void {
     this.#checkTimer ??= setTimeout(() => {
       this.#checkTimer = undefined;
-      if (this.#source) void this.#compare(this.#source);
+      if (!this.#source) return;
+      if (this.#document?.isInUse) this.#compareLater(renewalDelay);
+      else void this.#compare(this.#source);
     }, delay);
   }
 
@@ -158,19 +160,27 @@ export class DocumentLoader {
       if (signal.aborted || this.#document !== shown) return;
       // It is whole, and somebody has locked it.
       const isLocked = describeFailure(failure, this.#password).code === "password";
-      if (isLocked && !shown.isUnwritten) await this.#load(source);
+      if (isLocked && shown.isInUse) this.#putOff();
+      else if (isLocked && !shown.isUnwritten) await this.#load(source);
       else this.#renewLater();
       return;
     }
     const isWanted = this.#renewal === source && this.#document === shown && !shown.isUnwritten;
-    if (signal.aborted || !isWanted) {
+    if (signal.aborted || !isWanted || shown.isInUse) {
       document.close();
+      if (isWanted) this.#putOff();
       return;
     }
     this.#renewal = undefined;
     this.#source = source;
     this.#document = document;
     this.#listener.onRenewed(document);
+  }
+
+  /** Opens the changed file once nobody is writing in the document that is shown. */
+  #putOff(): void {
+    this.#renewal = undefined;
+    this.#compareLater(renewalDelay);
   }
 
   /** Somebody may still be writing the file. */
