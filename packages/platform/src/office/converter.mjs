@@ -7,6 +7,7 @@
 import { readFileSync, readSync, writeSync } from "node:fs";
 import { createRequire } from "node:module";
 import { basename, join } from "node:path";
+import { Worker } from "node:worker_threads";
 
 const [folder, sheets, mostDocuments, ...fonts] = process.argv.slice(2);
 
@@ -131,6 +132,15 @@ function prepare() {
     return lookupPath.call(FS, path, ...options);
   };
 }
+
+// Ends with the host, which holds the other end of a pipe, also while this thread stands still.
+new Worker(
+  `const end = () => process.kill(process.pid, "SIGKILL");
+  new (require("node:net").Socket)({ fd: 3 }).on("error", end).on("close", end).resume();`,
+  { eval: true },
+);
+// Node would wait for LibreOffice's threads, which may stand still, too.
+process.on("exit", () => process.kill(process.pid, "SIGKILL"));
 
 process.chdir(folder);
 const Module = {

@@ -52,9 +52,10 @@ export class LibreOffice {
     this.sheets = sheets;
     const options = [folder, sheets, `${mostDocuments}`, ...fonts];
     this.#process = spawn(process.execPath, [...flags, script, ...options], {
-      stdio: ["pipe", "pipe", "ignore"],
+      // The last one only tells it when this process has ended.
+      stdio: ["pipe", "pipe", "ignore", "pipe"],
       env: {},
-    });
+    }) as ChildProcessByStdio<Writable, Readable, null>;
     // Whoever waits for an answer hears that it has ended.
     for (const event of ["error", "exit"]) this.#process.on(event, () => this.end());
     this.#process.stdin.on("error", () => undefined);

@@ -1,6 +1,11 @@
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { playedOffice } from "../../../../tools/testing/office/install-office.ts";
+import { LibreOffice } from "../../src/office/libre-office.ts";
 import { OfficeConverter } from "../../src/office/office-converter.ts";
+
+vi.mock("node:child_process", { spy: true });
 
 let converter: OfficeConverter;
 
@@ -54,4 +59,20 @@ it("gives up a document that takes too long, or that others wait behind", async 
     expect(await answered).toBe(answer);
   }
   expect(await convert("a")).toBe("a");
+});
+
+it("leaves no process behind when the host dies during a conversion", async () => {
+  const office = new LibreOffice({ folder: playedOffice, fonts: [] }, "whole");
+  const child = vi.mocked(spawn).mock.results.at(-1)?.value;
+  await office.started;
+  // A dead host ends nothing, but its pipes close.
+  const kill = vi.spyOn(child, "kill").mockReturnValue(false);
+  onTestFinished(() => {
+    kill.mockRestore();
+    office.end();
+  });
+  const ended = once(child, "exit");
+  office.convert("docx", Buffer.from("hang")).catch(() => undefined);
+  for (const pipe of child.stdio) pipe?.destroy();
+  await ended;
 });
