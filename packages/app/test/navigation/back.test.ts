@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import type {} from "../../src/home/search/search-screen.tsx";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
@@ -63,14 +63,23 @@ test("back closes what is on top, down to the shell", async () => {
 test("back leaves alone what has opened since it was pressed", async () => {
   await openSearch();
   await search().waitFor();
+  // The page is busy until the browser knows of the press.
+  const release = await holdBack(page, "**/busy");
+  const browser = await page.context().newCDPSession(page);
+  const isBusy = page.waitForRequest("**/busy");
   await page.evaluate(() => {
     setTimeout(() => {
-      const end = performance.now() + 800;
-      while (performance.now() < end);
+      const request = new XMLHttpRequest();
+      request.open("GET", "/busy", false);
+      request.send();
       void stage.DialogWidget.show("Delete");
     });
   });
-  await page.goBack();
+  await isBusy;
+  const { currentIndex, entries } = await browser.send("Page.getNavigationHistory");
+  const { id: entryId } = entries[currentIndex - 1];
+  await browser.send("Page.navigateToHistoryEntry", { entryId });
+  release();
   await dialog().waitFor();
   await expect.poll(depth).toBe(2);
   expect(await dialog().isVisible()).toBe(true);
