@@ -15,7 +15,8 @@ const sheet = () => page.getByRole("dialog");
 const recent = () => page.getByRole("button", { name: "Recent" });
 
 beforeEach(async () => {
-  await recent().focus();
+  // From outside the page it would look like a screen reader, for which dialogs let go of the focus once more.
+  await recent().evaluate((tab) => tab.focus());
   await page.evaluate(() => {
     const style = { height: 300 };
     void stage.appRouter.show(() =>
