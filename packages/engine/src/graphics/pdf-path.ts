@@ -97,7 +97,7 @@ export class PdfPath {
     }
   }
 
-  /** @internal The smallest rectangle around all points, control points included. */
+  /** The smallest rectangle around all points, control points included. */
   getBounds(): PdfRectangle {
     let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
     this.points.forEach(({ x, y }, index) => {

@@ -1,6 +1,6 @@
 import {
   type PdfPageRotateAngle,
-  PdfPoint,
+  PdfPath,
   PdfRectangle,
   PdfTransformationMatrix,
   toDegrees,
@@ -25,11 +25,9 @@ export function findPlace(
 /** All that a drawing may cover of its page: letters can reach beyond their lines. */
 export function findBounds(look: Look, rotation: PdfPageRotateAngle): PdfRectangle {
   if (look.type === "stroke") {
-    const numbers = (look.path.match(/[-\d.]+/g) ?? []).map(Number);
-    const points = numbers.flatMap((x, at) =>
-      at % 2 === 0 ? new PdfPoint(x, numbers[at + 1]) : [],
-    );
-    return PdfRectangle.around(points).inset(-look.lineWidth / 2);
+    return PdfPath.fromData(look.path)
+      .getBounds()
+      .inset(-look.lineWidth / 2);
   }
   const box = new PdfRectangle(0, 0, look.width, look.height);
   const reach = look.type === "text" ? look.fontSize / 2 : 0;
