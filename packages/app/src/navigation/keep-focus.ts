@@ -11,15 +11,6 @@ interface RowFocus {
  */
 export function keepFocus(): void {
   let last: RowFocus | undefined;
-  document.addEventListener("focusin", ({ target }) => {
-    const element = target as HTMLElement;
-    // What opens over a list returns to it.
-    if (element.closest("[role$=dialog]")) return;
-    const row = element.closest("li");
-    const list = row?.parentElement;
-    const isVisible = element.matches(":focus-visible");
-    last = list ? { element, isVisible, list, index: [...list.children].indexOf(row) } : undefined;
-  });
   const look = () => {
     if (!last || last.element.isConnected || document.activeElement !== document.body) return;
     const { list, index, isVisible } = last;
@@ -28,5 +19,17 @@ export function keepFocus(): void {
     next?.querySelector("button")?.focus({ preventScroll: true, focusVisible: isVisible });
   };
   const changes = { subtree: true, childList: true, attributeFilter: ["inert"] };
-  new MutationObserver(look).observe(document.body, changes);
+  const observer = new MutationObserver(look);
+  document.addEventListener("focusin", ({ target }) => {
+    const element = target as HTMLElement;
+    // What opens over a list returns to it.
+    if (element.closest("[role$=dialog]")) return;
+    const row = element.closest("li");
+    const list = row?.parentElement;
+    const isVisible = element.matches(":focus-visible");
+    last = list ? { element, isVisible, list, index: [...list.children].indexOf(row) } : undefined;
+    // Pages that are scrolled change all the time, and have no rows.
+    if (last) observer.observe(document.body, changes);
+    else observer.disconnect();
+  });
 }
