@@ -185,6 +185,18 @@ test("the editor begins at the lines that were being read, and places things in 
   expect((await frame(page).boundingBox())!.y).toBeGreaterThan(await findTop());
 });
 
+test("a double tap on a group of tools starts none of them", async () => {
+  const page = await edit("taps.pdf");
+  await button(page, "Back").last().click();
+  await page.evaluate(() => {
+    stage.appRouter.taps.reactionTime = 60_000;
+  });
+  const { x, y } = (await button(page, "Add").boundingBox())!;
+  await page.mouse.dblclick(x + 50, y + 20);
+  await button(page, "Add text").waitFor();
+  expect(await frame(page).count()).toBe(0);
+});
+
 test("keys move what was just placed, and make it larger", async () => {
   const page = await edit("keys.pdf");
   await button(page, "Add text").press("Enter");
