@@ -315,7 +315,7 @@ test("more documents are shared than a browser downloads at once", async () => {
   await button("Select").click();
   await page.getByRole("checkbox", { name: "All", exact: true }).click();
   await button("Share").click();
-  await page.getByRole("dialog").getByText("/12").waitFor();
+  await page.getByRole("dialog").getByText("/12").first().waitFor();
   await expect.poll(() => downloads.size, { timeout: 10_000 }).toBe(12);
 });
 
