@@ -105,14 +105,17 @@ export async function holdBack(
   return release;
 }
 
-/** Loads the page as the system does that opens a file with the installed application. */
+/** Loads the page as the system does that opens a file with the installed application. Without bytes it has gone. */
 export async function launchWith(
   page: Page,
-  file: { name: string; lastModified: number; bytes: number[] },
+  file: { name: string; lastModified: number; bytes?: number[] },
 ): Promise<void> {
   await page.addInitScript(({ name, lastModified, bytes }) => {
-    const file = new File([new Uint8Array(bytes)], name, { lastModified });
-    const launch = { files: [{ getFile: async () => file }] };
+    const getFile = async () => {
+      if (!bytes) throw new DOMException("It has gone", "NotFoundError");
+      return new File([new Uint8Array(bytes)], name, { lastModified });
+    };
+    const launch = { files: [{ name, getFile }] };
     const launchQueue = { setConsumer: (take: (given: typeof launch) => void) => take(launch) };
     Object.defineProperty(globalThis, "launchQueue", { value: launchQueue });
   }, file);

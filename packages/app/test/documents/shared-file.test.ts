@@ -5,6 +5,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildForm, widget } from "../../../../tools/testing/build-form.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
+import { makePng } from "../../../../tools/testing/make-png.ts";
 import { type Application, launchWith, startApplication } from "../application.ts";
 
 let application: Application;
@@ -54,6 +55,20 @@ test("a document of the phone is opened itself, and any other one as a copy", as
   await expect.poll(() => page.evaluate(() => history.state?.depth ?? 0)).toBe(0);
   await page.reload();
   await page.getByRole("navigation").waitFor();
+});
+
+test("a picture is shown, and what has gone since is named", async () => {
+  const page = await application.open();
+  const picture = [...makePng({ width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] })];
+  await launchWith(page, { name: "Lake.PNG", lastModified: 1e12, bytes: picture });
+  await page.getByRole("main", { name: "Lake.PNG" }).getByRole("img").waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
+  await page.getByRole("navigation").waitFor();
+
+  const other = await application.open();
+  await launchWith(other, { name: "Gone.pdf", lastModified: 1e12 });
+  await other.getByRole("status").getByText("Gone.pdf").waitFor();
+  await other.getByRole("navigation").waitFor();
 });
 
 test("there is one shell when a tool has led there from a document from outside", async () => {

@@ -6,18 +6,16 @@ interface LaunchQueue {
 const patience = 3000;
 
 /**
- * Takes what the system opened this window for: of several files the last one. There is none in a
- * window that was opened otherwise, or is loaded anew.
+ * Takes what the system opened this window for: of several files the last one, which may have gone
+ * since. There is none in a window that was opened otherwise, or is loaded anew.
  */
-export async function takeLaunchFile(): Promise<File | undefined> {
+export async function takeLaunchFile(): Promise<FileSystemFileHandle | undefined> {
   const { launchQueue } = globalThis as { launchQueue?: LaunchQueue };
   if (takeMark("file") === null || !launchQueue) return undefined;
-  const handle = await new Promise<FileSystemFileHandle | undefined>((resolve) => {
+  return new Promise((resolve) => {
     launchQueue.setConsumer(({ files }) => resolve(files.at(-1)));
     setTimeout(resolve, patience);
   });
-  // It may have gone since.
-  return handle?.getFile().catch(() => undefined);
 }
 
 /** Takes the name of the shortcut that this window was opened with, if it was. */

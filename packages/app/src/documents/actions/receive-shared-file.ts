@@ -5,14 +5,15 @@ import { reportFailure } from "./document-actions.ts";
 
 /** Takes the file that the system opened this window for, if it did. */
 export async function receiveSharedFile(): Promise<void> {
-  const file = await takeLaunchFile();
-  if (!file) return;
+  const handle = await takeLaunchFile();
+  if (!handle) return;
   try {
+    const file = await handle.getFile();
     // It opens even where the phone's documents can't be read.
     const document = await findDocument(file).catch(() => undefined);
     Global.sharedFile = document ?? (await copySharedFile(file));
   } catch (error) {
-    reportFailure([file.name], error);
+    reportFailure([handle.name], error);
   }
 }
 
