@@ -149,8 +149,13 @@ export class PdfGraphics {
       this.translateTransform(x, y);
       this.rotateTransform(image.rotation);
     }
-    const { width: scaleX, height: scaleY, bottom } = placed;
-    this.#paint(image, PdfTransformationMatrix.placing(placed.x, -bottom, scaleX, scaleY));
+    const [left, scaleX] = image.isMirrored
+      ? [placed.right, -placed.width]
+      : [placed.x, placed.width];
+    this.#paint(
+      image,
+      PdfTransformationMatrix.placing(left, -placed.bottom, scaleX, placed.height),
+    );
     helper.restore(state);
   }
 

@@ -13,11 +13,14 @@ const samples = Array.from({ length: 40 * 20 }, (_, i) =>
 const png = makePng({ width: 40, height: 20, bitDepth: 8, colorType: 2, samples: samples.flat() });
 
 /** Draws the picture on a page of 100 x 100 points and tells the colour at each point asked for. */
-function draw(rotation: PdfBitmap["rotation"], bounds: PdfRectangle, points: number[][]): string[] {
+function draw(
+  way: Partial<Pick<PdfBitmap, "rotation" | "isMirrored">>,
+  bounds: PdfRectangle,
+  points: number[][],
+): string[] {
   const document = new PdfDocument();
   const page = document.pages.add(new PdfPageSettings(new PdfSize(100, 100)));
-  const bitmap = new PdfBitmap(png);
-  page.graphics.drawImage(Object.defineProperty(bitmap, "rotation", { value: rotation }), bounds);
+  page.graphics.drawImage(Object.assign(new PdfBitmap(png), way), bounds);
   const { width, pixels } = new RenderedFile(document.saveSync()).render(0);
   return points.map(([x, y]) => {
     const [blue, green, red] = pixels.subarray(4 * (y * width + x));
@@ -30,23 +33,28 @@ test.each([
   { rotation: 90, colors: ["red", "red", "blue", "blue"] },
   { rotation: 180, colors: ["blue", "red", "blue", "red"] },
   { rotation: 270, colors: ["blue", "blue", "red", "red"] },
-] as const)("a picture turned by $rotation degrees fills its bounds", ({ rotation, colors }) => {
-  const bounds = new PdfRectangle(10, 20, 60, 40);
-  const corners = [
-    [13, 23],
-    [67, 23],
-    [13, 57],
-    [67, 57],
-  ];
-  const outside = [
-    [7, 40],
-    [73, 40],
-    [40, 17],
-    [40, 63],
-  ];
-  expect(draw(rotation, bounds, corners)).toEqual(colors);
-  expect(new Set(draw(rotation, bounds, outside))).toEqual(new Set(["white"]));
-});
+  { rotation: 0, isMirrored: true, colors: ["blue", "red", "blue", "red"] },
+  { rotation: 90, isMirrored: true, colors: ["blue", "blue", "red", "red"] },
+] as const)(
+  "a picture fills its bounds the way it is to be seen: $colors",
+  ({ colors, ...way }) => {
+    const bounds = new PdfRectangle(10, 20, 60, 40);
+    const corners = [
+      [13, 23],
+      [67, 23],
+      [13, 57],
+      [67, 57],
+    ];
+    const outside = [
+      [7, 40],
+      [73, 40],
+      [40, 17],
+      [40, 63],
+    ];
+    expect(draw(way, bounds, corners)).toEqual(colors);
+    expect(new Set(draw(way, bounds, outside))).toEqual(new Set(["white"]));
+  },
+);
 
 test("a picture without bounds has three quarters of a point for each pixel", () => {
   const points = [
@@ -56,5 +64,5 @@ test("a picture without bounds has three quarters of a point for each pixel", ()
     [20, 27],
   ];
   const colors = ["red", "blue", "white", "white"];
-  expect(draw(0, new PdfRectangle(10, 10, 0, 0), points)).toEqual(colors);
+  expect(draw({}, new PdfRectangle(10, 10, 0, 0), points)).toEqual(colors);
 });

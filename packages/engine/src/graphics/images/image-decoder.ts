@@ -45,6 +45,8 @@ export abstract class ImageDecoder {
   bitsPerComponent = 8;
   /** By how many degrees the stored picture is turned clockwise to stand upright. */
   rotation: 0 | 90 | 180 | 270 = 0;
+  /** Whether the stored picture is the one in a mirror, left and right exchanged before it is turned. */
+  isMirrored = false;
   protected readonly imageData: Uint8Array;
   protected offset: number;
 

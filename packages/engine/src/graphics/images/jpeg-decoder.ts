@@ -9,12 +9,15 @@ const colorSpaces: Record<number, "DeviceGray" | "DeviceCMYK"> = {
   1: "DeviceGray",
   4: "DeviceCMYK",
 };
-const rotations: Record<number, 90 | 180 | 270> = { 3: 180, 6: 90, 8: 270 };
+/** What the orientations of EXIF ask for. Front cameras store what a mirror shows. */
+const rotations: Record<number, 90 | 180 | 270> = { 3: 180, 4: 180, 5: 270, 6: 90, 7: 90, 8: 270 };
+const mirroredOrientations = [2, 4, 5, 7];
 const orientationTag = 274;
 
 /** Reads what a document has to say about a JPEG file. The file itself goes into it as it is. */
 export class JpegDecoder extends ImageDecoder {
   #componentCount = 0;
+  #orientation = 0;
 
   constructor(imageData: Uint8Array) {
     // A copy, since the caller may put something else into its bytes before the document is saved.
@@ -49,11 +52,13 @@ export class JpegDecoder extends ImageDecoder {
         this.width = this.readUInt16();
         this.#componentCount = this.readByte();
         if (this.width === 0 || this.height === 0) throw damaged();
+        this.rotation = rotations[this.#orientation] ?? 0;
+        this.isMirrored = mirroredOrientations.includes(this.#orientation);
         return;
       }
       if (length < 2) throw damaged();
       if (marker === 0xe1) {
-        this.rotation ||= readRotation(this.imageData.subarray(this.offset, end));
+        this.#orientation ||= readOrientation(this.imageData.subarray(this.offset, end));
       }
       this.offset = end;
     }
@@ -78,8 +83,8 @@ function isStartOfFrame(marker: number): boolean {
   return marker >= 0xc0 && marker <= 0xcf && marker !== 0xc4 && marker !== 0xc8 && marker !== 0xcc;
 }
 
-/** How a camera was held, from the EXIF data if the segment has any; 0 when they don't say, or are damaged. */
-function readRotation(segment: Uint8Array): ImageDecoder["rotation"] {
+/** The orientation in the EXIF data, if the segment has any; 0 when they don't say, or are damaged. */
+function readOrientation(segment: Uint8Array): number {
   if (latin1Text(segment, 0, 6) !== "Exif\0\0") return 0;
   const tiff = new DataView(segment.buffer, segment.byteOffset + 6, segment.length - 6);
   try {
@@ -90,10 +95,8 @@ function readRotation(segment: Uint8Array): ImageDecoder["rotation"] {
     for (let entry = directory + 2; entry < directory + 2 + count * 12; entry += 12) {
       if (tiff.getUint16(entry, littleEndian) !== orientationTag) continue;
       // The value is the one byte that is not 0, whatever the byte order and the size of the number.
-      const value = [8, 9, 10, 11]
-        .map((at) => tiff.getUint8(entry + at))
-        .find((byte) => byte !== 0);
-      return rotations[value ?? 0] ?? 0;
+      const bytes = [8, 9, 10, 11].map((at) => tiff.getUint8(entry + at));
+      return bytes.find((byte) => byte !== 0) ?? 0;
     }
   } catch {
     // The directory lies outside the segment.

@@ -13,6 +13,8 @@ export class PdfBitmap implements IPdfWrapper {
   readonly height: number;
   /** @internal By how many degrees the stored picture is turned clockwise to stand upright. */
   readonly rotation: ImageDecoder["rotation"];
+  /** @internal Whether left and right are exchanged before that. */
+  readonly isMirrored: boolean;
   /** @internal The image that all pages share which show the picture. */
   readonly element: PdfStream;
 
@@ -20,11 +22,12 @@ export class PdfBitmap implements IPdfWrapper {
     const decoder = getDecoder(imageData);
     if (!decoder)
       throw new PdfArgumentError("Invalid/Unsupported image stream", { code: "unsupported" });
-    const { width, height, rotation } = decoder;
+    const { width, height, rotation, isMirrored } = decoder;
     const isOnSide = rotation === 90 || rotation === 270;
     this.width = isOnSide ? height : width;
     this.height = isOnSide ? width : height;
     this.rotation = rotation;
+    this.isMirrored = isMirrored;
     this.element = decoder.getImageDictionary();
   }
 }
