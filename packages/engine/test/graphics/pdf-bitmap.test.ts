@@ -157,6 +157,17 @@ describe("PNG", () => {
       expect(() => new PdfBitmap(data)).toThrow(message);
     });
 
+    test("pixels that share bytes, each with an alpha of its own", () => {
+      const chunks: Picture["chunks"] = [
+        ["PLTE", palette.slice(0, 6)],
+        ["tRNS", [0]],
+      ];
+      const small = Buffer.from(makePng({ ...makePicture(3, 1), chunks }));
+      small.writeUInt32BE(40_000, 16);
+      small.writeUInt32BE(40_000, 20);
+      expect(() => new PdfBitmap(small)).toThrow("The decoded data are too large.");
+    });
+
     test("a file that lacks only its end is whole", () => {
       expect(new PdfBitmap(file.subarray(0, -12)).width).toBe(13);
     });
@@ -200,15 +211,18 @@ describe("JPEG", () => {
 
   test.each([
     { orientation: 1, rotation: 0, size: [40, 30] },
-    { orientation: 2, rotation: 0, size: [40, 30] },
+    { orientation: 2, rotation: 0, size: [40, 30], isMirrored: true },
     { orientation: 3, rotation: 180, size: [40, 30] },
+    { orientation: 4, rotation: 180, size: [40, 30], isMirrored: true },
+    { orientation: 5, rotation: 270, size: [30, 40], isMirrored: true },
     { orientation: 6, rotation: 90, size: [30, 40] },
+    { orientation: 7, rotation: 90, size: [30, 40], isMirrored: true },
     { orientation: 8, rotation: 270, size: [30, 40] },
-  ])("orientation $orientation", ({ orientation, rotation, size }) => {
+  ])("orientation $orientation", ({ orientation, rotation, size, isMirrored = false }) => {
     for (const littleEndian of [false, true]) {
       const head = [...start, ...fileInfo, ...exif(orientation, littleEndian)];
       const bitmap = new PdfBitmap(Uint8Array.from([...head, ...frame(0xc0), ...scan]));
-      expect(bitmap.rotation).toBe(rotation);
+      expect(bitmap).toMatchObject({ rotation, isMirrored });
       expect([bitmap.width, bitmap.height]).toEqual(size);
     }
   });

@@ -1,7 +1,9 @@
 // ISO/IEC 15948, 11: the chunks of a PNG file.
 
 import { ByteBuffer } from "../../bytes.ts";
+import { checkLimit } from "../../compression/decoded-bytes.ts";
 import { PdfArgumentError } from "../../errors.ts";
+import { maxDecodedBytes } from "../../limits.ts";
 import {
   PdfArray,
   PdfDictionary,
@@ -60,6 +62,8 @@ export class PngDecoder extends ImageDecoder {
     if (!header) throw new PdfArgumentError("Insufficient data", { code: "damaged" });
     if (this.#hasPalette && !palette) throw unsupported();
     const { bitDepth, colors, hasAlpha, interlaced } = header;
+    // Up to eight pixels share a byte, and each gets one for its alpha.
+    if (paletteAlpha) checkLimit(this.width * this.height, maxDecodedBytes);
     const rows = inflateRows(header, this.#compressed.view);
 
     const isDecoded = interlaced || bitDepth === 16 || hasAlpha;
