@@ -131,8 +131,10 @@ export class PdfEncryptor {
       this.#permissionFlags = fromPermissionBits(everything);
     }
     this.#algorithm = "aesx256BitRevision6";
-    this.#user = toPassword(password, algorithms[this.#algorithm].revision);
-    this.#owner = emptyPassword;
+    // Some programs prepare what is typed as the standard says, others don't. They find it as the owner's or the user's.
+    const forms = passwordForms(password, algorithms[this.#algorithm].revision);
+    this.#user = forms[0];
+    this.#owner = forms.at(-1)!;
     this.#parts = allParts;
     this.#renewSettings();
   }
@@ -226,7 +228,7 @@ export class PdfEncryptor {
     this.#permissionValue = dictionary.getInt("P");
     this.#permissionFlags = fromPermissionBits(this.#permissionValue);
     const method = this.#version < 4 ? "V2" : this.#readCryptFilter(dictionary);
-    this.#keyLength = readKeyLength(dictionary, this.#version, method);
+    this.#keyLength = readKeyLength(dictionary, this.#version);
     if (this.#version === 5) {
       this.#algorithm = this.#revision === 6 ? "aesx256BitRevision6" : "aesx256Bit";
     } else if (method !== "V2") {
@@ -442,11 +444,12 @@ export function openEncryption(trailer: PdfDictionary, password: string): PdfEnc
   return encryptor;
 }
 
-function readKeyLength(dictionary: PdfDictionary, version: number, method: string): number {
+function readKeyLength(dictionary: PdfDictionary, version: number): number {
   if (version === 1) return 40;
   if (version === 5) return 256;
-  if (version === 4 && method !== "V2") return 128;
-  const length = dictionary.getNumber("Length") ?? (version === 4 ? 128 : 40);
+  // Here /Length doesn't count, and some writers have bytes in it.
+  if (version === 4) return 128;
+  const length = dictionary.getNumber("Length") ?? 40;
   if (version > 5 || length % 8 !== 0 || length < 40 || length > 128) throw invalidDictionary();
   return length;
 }

@@ -64,6 +64,7 @@ describe("the encryption dictionary", () => {
     [rc4x56, [2, 3, 56]],
     [rc4x128, [2, 3, 128]],
     [rc4Filter, [4, 4, 128]],
+    [{ ...rc4Filter, Length: 16 }, [4, 4, 128]],
     [aes128, [4, 4, 128]],
     [{ ...aes256, Length: 128 }, [5, 5, 256]],
     [revision6, [5, 6, 256]],

@@ -1,6 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { findFaults, runQpdf } from "../../../../tools/testing/qpdf.ts";
+import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import {
@@ -178,9 +179,9 @@ test.each([
 });
 
 describe("a locked file", () => {
-  const lock = (file: Uint8Array) => {
+  const lock = (file: Uint8Array, password = "Schlüssel") => {
     const document = open(file);
-    document.security.lock("Schlüssel");
+    document.security.lock(password);
     return document.saveSync();
   };
   test("is safe from all who don't know its password, who may do everything", () => {
@@ -195,6 +196,19 @@ describe("a locked file", () => {
     const unlocked = open(locked, "Schlüssel");
     unlocked.security.unlock();
     expect(latin1Text(unlocked.saveSync())).not.toContain("/Encrypt");
+  });
+
+  test.each([
+    ["１２３４", "1234"],
+    ["x".repeat(130), "x".repeat(127)],
+  ])("opens whether or not a program prepares the password: %s", (password, prepared) => {
+    const locked = lock(plainFile, password);
+    // This program cuts passwords, and the renderer takes them as they are.
+    for (const typed of [password, prepared]) {
+      expect(findFaults(locked, typed)).toBe("");
+      expect(new RenderedFile(locked, typed).pageCount).toBe(1);
+      expect(contentOf(open(locked, typed))).toEqual(content);
+    }
   });
 
   test("keeps what its owner has forbidden", () => {
