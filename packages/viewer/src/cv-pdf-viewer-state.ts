@@ -218,6 +218,14 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
     if (offset) this.jumpTo(offset);
   }
 
+  goTo(place: PdfRectangle, geometry: PageGeometry): void {
+    const { layout, scale } = this.#scrollable;
+    const { x, y } = geometry.toColumn(place);
+    // A view that was wider than the page begins above it.
+    const start = layout.startOf(geometry.pageNumber);
+    this.jumpTo(new PdfPoint(x, Math.max(start, y - layout.padding.top / scale)));
+  }
+
   jumpToPage(pageNumber: number): void {
     this.#document?.selection.clear();
     const { layout } = this.#scrollable;

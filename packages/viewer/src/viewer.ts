@@ -18,8 +18,8 @@ export interface Viewer {
   find(place: PdfRectangle, geometry: PageGeometry): PdfRectangle;
   /** Brings a place on a page into sight, in points of the unturned page, unless it is there. */
   reveal(place: PdfRectangle, geometry: PageGeometry): void;
-  /** Brings a place in the page column, in pixels at zoom 1, to the top left corner. */
-  jumpTo(place: PdfPoint): void;
+  /** Brings a place on a page to the top left corner, below what may lie over the viewer there. */
+  goTo(place: PdfRectangle, geometry: PageGeometry): void;
   /** Ignores a page that isn't there. */
   jumpToPage(pageNumber: number): void;
 }

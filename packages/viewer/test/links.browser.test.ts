@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile } from "../../../tools/testing/build-file.ts";
 import type { ViewerPage } from "./page/main.tsx";
-import { ViewerTabs } from "./start-viewer.ts";
+import { storage, ViewerTabs } from "./start-viewer.ts";
 
 declare const page: ViewerPage;
 
@@ -46,6 +46,16 @@ test.each([
   await tab.keyboard.press("Home");
   await expect.poll(() => tab.evaluate(() => page.controller.pageNumber)).toBe(1);
   expect(await tab.evaluate(() => page.events)).not.toContain("tap");
+});
+
+test("leads to a point below the bar that lies over the viewer", async () => {
+  const tab = await tabs.open();
+  await show(tab, "/Dest[3 0 R/XYZ 0 500 0]");
+  const bars = { file: `${storage}links.pdf`, padding: { top: 60, bottom: 0 } };
+  await tab.evaluate((props) => page.show(props), bars);
+  await tab.getByRole("link", { name: "Page" }).click();
+  const scroll = () => tab.evaluate(() => page.controller.scrollOffset.y);
+  await expect.poll(scroll).toBeCloseTo(300, 0);
 });
 
 test("asks before it opens a web page", async () => {
