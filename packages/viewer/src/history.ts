@@ -77,7 +77,7 @@ export class ChangeTracker extends ChangeNotifier {
   /** Follows the keys for undoing and redoing, also in a form field, whose own history is not enough. */
   keyDown(event: KeyboardEvent): void {
     if (event.altKey || !(event.ctrlKey || event.metaKey)) return;
-    const key = event.key.toLowerCase();
+    const key = readLetter(event);
     if (key !== "z" && key !== "y") return;
     event.preventDefault();
     if (key === "z" && !event.shiftKey) this.undo();
@@ -97,6 +97,11 @@ export class ChangeTracker extends ChangeNotifier {
     }
     if (command.thing) this.onReplay?.(command.thing);
   }
+}
+
+/** Keyboards of other writings have no such letters: there the key counts that stands in their place. */
+function readLetter({ key, code }: KeyboardEvent): string {
+  return (/^[a-z]$/i.test(key) ? key : code.replace("Key", "")).toLowerCase();
 }
 
 function joinCommands(commands: readonly ChangeCommand[]): ChangeCommand {
