@@ -95,7 +95,7 @@ const unchanged = {
 test.each([
   {
     what: "a text, as far as the field takes it",
-    fill: () => field<PdfTextFormField>("Your name").setText("Grace Hopper"),
+    fill: () => field<PdfTextFormField>("Your name").setText("Grace Hopper", 0),
     saved: { name: "Grace" },
   },
   {
@@ -110,17 +110,17 @@ test.each([
   },
   {
     what: "the second of two options that read the same",
-    fill: () => field<PdfChoiceFormField>("colour").select([2]),
+    fill: () => field<PdfChoiceFormField>("colour").select([2], 0),
     saved: { colour: "r2" },
   },
   {
     what: "several options",
-    fill: () => field<PdfChoiceFormField>("days").select([0, 2]),
+    fill: () => field<PdfChoiceFormField>("days").select([0, 2], 0),
     saved: { days: ["Mon", "Wed"] },
   },
   {
     what: "none of several options",
-    fill: () => field<PdfChoiceFormField>("days").select([]),
+    fill: () => field<PdfChoiceFormField>("days").select([], 0),
     saved: { days: [] },
   },
 ])("saves $what, and takes it back in one step", ({ fill, saved }) => {
@@ -132,6 +132,16 @@ test.each([
   expect(save()).toEqual(unchanged);
   history.redo();
   expect(save()).toEqual({ ...unchanged, ...saved });
+});
+
+test("leads back to where a field was filled in, of all the places that it has", () => {
+  const pages: number[] = [];
+  history.onReplay = ({ pageNumber }) => pages.push(pageNumber);
+  field<PdfTextFormField>("Your name").setText("Bob", 1);
+  field<PdfButtonFormField>("choice").press(1);
+  field<PdfTextFormField>("Your name").setText("Eve", 0);
+  for (const _ of "all") history.undo();
+  expect(pages).toEqual([1, 2, 2]);
 });
 
 test("shows each field on its own pages, in place of what the renderer paints there", () => {
@@ -171,8 +181,8 @@ test("leaves to the renderer what can't be changed and has a look of its own", (
 
 test("keeps what may not change", () => {
   const fixed = form.widgetsOn(1)[1].field as PdfTextFormField;
-  fixed.setText("new");
-  field<PdfTextFormField>("Your name").setText("Ada");
+  fixed.setText("new", 0);
+  field<PdfTextFormField>("Your name").setText("Ada", 0);
   const choice = field<PdfButtonFormField>("choice");
   choice.press(0);
   choice.press(0);

@@ -30,7 +30,7 @@ function ComboBox({ field, widget }: ChoiceViewProps) {
       aria-label={label}
       className={`${styles.field} ${styles.combo}`}
       style={{ ...styleField(facts), ...placeLine(facts.look, fontSize) }}
-      onChange={({ target }) => field.select([Number(target.value)])}
+      onChange={({ target }) => field.select([Number(target.value)], widget.index)}
     >
       <option value={-1} hidden>
         {selected < 0 ? ownText : ""}

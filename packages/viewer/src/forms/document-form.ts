@@ -13,6 +13,12 @@ import {
 
 const noWidgets: readonly FormWidget[] = [];
 
+export interface OpenList {
+  readonly field: PdfChoiceFormField;
+  /** Where it was tapped. */
+  readonly widget: FormWidget;
+}
+
 let lastForm = 0;
 
 /** The form of an open document, with what people filled in. */
@@ -26,7 +32,7 @@ export class DocumentForm extends ChangeNotifier {
   readonly #pages = new Map<number, FormWidget[]>();
   /** In the order of the keyboard: by pages, and on each as its file lists them. */
   #order = noWidgets;
-  #openList: PdfChoiceFormField | undefined;
+  #openList: OpenList | undefined;
   /** Gets the focus when its page is there. */
   awaited: FormWidget | undefined;
 
@@ -57,12 +63,12 @@ export class DocumentForm extends ChangeNotifier {
   }
 
   /** The list box whose options are shown to be chosen from. */
-  get openList(): PdfChoiceFormField | undefined {
+  get openList(): OpenList | undefined {
     return this.#openList;
   }
 
-  set openList(field: PdfChoiceFormField | undefined) {
-    this.#openList = field;
+  set openList(list: OpenList | undefined) {
+    this.#openList = list;
     this.notifyListeners();
   }
 

@@ -36,8 +36,8 @@ abstract class PdfFormFieldBase<Facts extends FieldFacts, Value> extends ChangeN
 
   protected abstract describe(value: Value): FieldChange["value"];
 
-  /** Changes the value as one step that can be undone. */
-  protected setValue(value: Value): void {
+  /** Changes the value at one of the places where the field shows, as one step that can be undone. */
+  protected setValue(value: Value, widget: number): void {
     const before = this.#value;
     if (this.facts.readOnly || value === before) return;
     const apply = (each: Value) => {
@@ -45,11 +45,11 @@ abstract class PdfFormFieldBase<Facts extends FieldFacts, Value> extends ChangeN
       this.notifyListeners();
     };
     apply(value);
-    const place = this.facts.widgets.find(({ pageNumber }) => pageNumber > 0);
+    const place = this.facts.widgets[widget];
     this.#history.addChange({
       undo: () => apply(before),
       redo: () => apply(value),
-      thing: place && { pageNumber: place.pageNumber, findBounds: () => toRectangle(place) },
+      thing: { pageNumber: place.pageNumber, findBounds: () => toRectangle(place) },
     });
   }
 }
@@ -60,8 +60,8 @@ export class PdfTextFormField extends PdfFormFieldBase<TextFacts, string> {
   }
 
   /** Keeps as much of the text as the field takes. */
-  setText(text: string): void {
-    this.setValue(limitText(text, this.facts.maxLength));
+  setText(text: string, widget: number): void {
+    this.setValue(limitText(text, this.facts.maxLength), widget);
   }
 
   protected override describe(text: string): string {
@@ -80,7 +80,7 @@ export class PdfButtonFormField extends PdfFormFieldBase<ButtonFacts, readonly b
     const { kind, values, inUnison } = this.facts;
     const isOn = this.getValue()[button];
     if (isOn && kind === "radioButton") return;
-    this.setValue(switchButtons(values, button, !isOn, inUnison));
+    this.setValue(switchButtons(values, button, !isOn, inUnison), button);
   }
 
   protected override describe(states: readonly boolean[]): number {
@@ -94,11 +94,11 @@ export class PdfChoiceFormField extends PdfFormFieldBase<ChoiceFacts, readonly n
     super(facts, facts.selected, history);
   }
 
-  select(options: readonly number[]): void {
+  select(options: readonly number[], widget: number): void {
     const present = this.getValue();
     const isSame =
       options.length === present.length && options.every((option) => present.includes(option));
-    if (!isSame) this.setValue(options);
+    if (!isSame) this.setValue(options, widget);
   }
 
   protected override describe(options: readonly number[]): readonly number[] {

@@ -28,7 +28,7 @@ export function ListBox({ field, widget, form }: ChoiceViewProps) {
       className={`${styles.field} ${styles.list}`}
       style={{ ...styleField(facts), fontSize, lineHeight, padding: line }}
       onClick={() => {
-        form.openList = field;
+        form.openList = { field, widget };
       }}
     >
       <div className={styles.rows} style={{ top: fall }}>

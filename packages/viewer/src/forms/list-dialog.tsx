@@ -1,25 +1,23 @@
 import { type FormEvent, useSyncExternalStore } from "react";
 import { ViewerDialog } from "../viewer-dialog.tsx";
 import { useTexts } from "../viewer-texts.ts";
-import type { DocumentForm } from "./document-form.ts";
-import type { PdfChoiceFormField } from "./form-fields.ts";
+import type { DocumentForm, OpenList } from "./document-form.ts";
 import styles from "./list-dialog.module.css";
 
 /** Where the options of a list box are chosen. */
 export function ListDialog({ form }: { readonly form: DocumentForm }) {
-  const field = useSyncExternalStore(form.subscribe, () => form.openList);
+  const list = useSyncExternalStore(form.subscribe, () => form.openList);
   const close = () => {
     form.openList = undefined;
   };
-  return field && <OptionList field={field} close={close} />;
+  return list && <OptionList {...list} close={close} />;
 }
 
-function OptionList(props: { readonly field: PdfChoiceFormField; readonly close: () => void }) {
-  const { field, close } = props;
+function OptionList({ field, widget, close }: OpenList & { readonly close: () => void }) {
   const { label, options, multiSelect } = field.facts;
   const { ok } = useTexts();
   const choose = ({ currentTarget }: FormEvent<HTMLFormElement>) => {
-    field.select(new FormData(currentTarget).getAll("option").map(Number));
+    field.select(new FormData(currentTarget).getAll("option").map(Number), widget.index);
   };
   return (
     <ViewerDialog label={label} isFirm action={ok} onSubmit={choose} onClose={close}>

@@ -37,7 +37,7 @@ function useText({ field, widget }: TextViewProps) {
     maxLength: maxLength || undefined,
     tabIndex: readOnly ? -1 : undefined,
     onChange: ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => {
-      field.setText(target.value);
+      field.setText(target.value, widget.index);
     },
     onPointerDown: (event: PointerEvent) => {
       // It selects text, while a finger goes on moving the pages unless the text itself can be moved.
