@@ -234,6 +234,17 @@ describe("writing", () => {
     expect(readFileSync(taken, "utf8")).toBe("another document");
   });
 
+  it.each([
+    ["a (1).pdf", "a (2).pdf"],
+    ["a (9).pdf", "a (10).pdf"],
+    ["Taxes (2026).pdf", "Taxes (2026) (1).pdf"],
+  ])("counts on where a copy is copied: %s", async (name, next) => {
+    put(name);
+    expect(await files.create(`${root}/${name}`, bytes("new"))).toMatchObject({
+      path: `${root}/${next}`,
+    });
+  });
+
   it("finds a free name also for one that can't get longer", async () => {
     const name = `${"é".repeat(125)}.pdf`;
     put(name);

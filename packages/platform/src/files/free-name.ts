@@ -6,14 +6,18 @@ import { onDisk } from "./disk-paths.ts";
 /** What file systems take, in bytes. */
 const longestName = 255;
 
+/** A name that was numbered before. Longer numbers are years and the like. */
+const numbered = /^(.+) \(([1-9]\d?)\)$/s;
+
 /**
  * Gives a new file the wanted name, with " (1)" or a later number behind it where that is taken. It
- * may keep its old one too.
+ * may keep its old one too. A name that ends in such a number is counted on.
  */
 export function takeFreeName(file: string, wanted: string): string {
   const { dir, name, ext } = parse(wanted);
+  const [, start = name, last = 0] = numbered.exec(name) ?? [];
   let path = wanted;
-  for (let number = 1; ; number++) {
+  for (let number = Number(last) + 1; ; number++) {
     try {
       nameFile(file, path);
       return path;
@@ -21,7 +25,7 @@ export function takeFreeName(file: string, wanted: string): string {
       if (!isTaken(error)) throw error;
     }
     const end = ` (${number})${ext}`;
-    path = join(dir, `${shorten(name, longestName - Buffer.byteLength(end))}${end}`);
+    path = join(dir, `${shorten(start, longestName - Buffer.byteLength(end))}${end}`);
   }
 }
 
