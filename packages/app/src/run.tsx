@@ -1,6 +1,7 @@
 import { crashReports, enter, setTaskScript } from "@paperlon/platform";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
+import { provideLibraryWords } from "./l10n/library-words.ts";
 import { logger } from "./logger.ts";
 import { MyApp } from "./my-app.tsx";
 import { appRouter } from "./navigation/app-router.ts";
@@ -29,6 +30,7 @@ export async function run(): Promise<void> {
     placements.connect(import("./advertising/index.ts").then(({ prepare }) => prepare()));
   }
   await AppConfig.init();
+  provideLibraryWords();
   appRouter.start();
   // An error while a view is drawn takes all views away.
   const onUncaughtError = (error: unknown) => {

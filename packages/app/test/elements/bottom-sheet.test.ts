@@ -53,6 +53,16 @@ test("a sheet that is dragged a little goes back to its place", async () => {
   await sheet().waitFor({ state: "detached" });
 });
 
+test("the button that screen readers close a sheet with has a name in every language", async () => {
+  const hindi = await application.open({ locale: "hi" });
+  await hindi.evaluate(() => {
+    void stage.appRouter.show(() => stage.createElement(stage.BottomSheet, { children: "" }));
+  });
+  // No hand reaches it.
+  await hindi.getByRole("button", { name: "बंद करें" }).dispatchEvent("click");
+  await hindi.getByRole("dialog").waitFor({ state: "detached" });
+});
+
 async function drag(distance: number): Promise<void> {
   const { x, y, width } = (await sheet().boundingBox())!;
   const [middle, handle] = [x + width / 2, y + 12];
