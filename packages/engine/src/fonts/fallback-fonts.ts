@@ -5,7 +5,7 @@ import { PdfCjkStandardFont } from "./cjk-standard-font.ts";
 import { drawBoxes } from "./draw-boxes.ts";
 import type { PdfFont, PdfFontStyle } from "./font.ts";
 import { type PdfDrawnLetters, PictureFont } from "./picture-font.ts";
-import { joinLetters } from "./rtl/visual-line.ts";
+import { composeLetters } from "./rtl/visual-line.ts";
 import { PdfTrueTypeFont } from "./truetype/true-type-font.ts";
 
 /** The marks on Hebrew and Arabic letters. Only the tables of their fonts tell where they stand, which nobody reads here. */
@@ -53,7 +53,7 @@ export class PdfFallbackFonts {
 
   /** @internal Whether a picture shows the letters better than any font. */
   mustDraw(letters: string): boolean {
-    return !!this.#sources.drawLetters && placedMarks.test(joinLetters(letters));
+    return !!this.#sources.drawLetters && placedMarks.test(composeLetters(letters));
   }
 
   /** @internal The font that shows letters which no other font has. */

@@ -61,6 +61,7 @@ test.each([
 test.each([
   ["Hebrew letters", "\u05d0\u05d1 \u05d0\u05b8\u05d1", ["\u05d0\u05b8"]],
   ["Arabic words", "\u062f\u0631 \u062f\u064e\u0631", ["\u062f\u064e\u0631"]],
+  ["Arabic letters that are drawn out", "\u0631 \u0631\u0653", ["\u0631\u0653"]],
 ])("%s with vowels are drawn, as fonts would put these elsewhere", (_, text, expected) => {
   const document = new PdfDocument();
   const { drawn, sources } = makeSources(

@@ -21,9 +21,14 @@ export function hasRightToLeft(text: string): boolean {
 /** A letter and the marks on it, of which fonts have many as one. */
 const markedLetters = /\P{M}\p{M}+/gu;
 
+/** The text with as few marks as can be. */
+export function composeLetters(text: string): string {
+  return text.replace(markedLetters, (letter) => letter.normalize("NFC"));
+}
+
 /** The text in the letters that fonts have, the Arabic ones joined, still in the order in which it is read. */
 export function joinLetters(text: string): string {
-  const composed = text.replace(markedLetters, (letter) => letter.normalize("NFC"));
+  const composed = composeLetters(text);
   return rightToLeft.test(composed) ? shaper.shape(composed) : composed.replace(invisible, "");
 }
 
