@@ -134,7 +134,8 @@ export class PdfEncryptor {
     // Some programs prepare what is typed as the standard says, others don't. They find it as the owner's or the user's.
     const forms = passwordForms(password, algorithms[this.#algorithm].revision);
     this.#user = forms[0];
-    this.#owner = forms.at(-1)!;
+    // Of invisible signs alone nothing would be left, and the file would open without a password.
+    this.#owner = forms.findLast(({ bytes }) => bytes.length > 0) ?? emptyPassword;
     this.#parts = allParts;
     this.#renewSettings();
   }

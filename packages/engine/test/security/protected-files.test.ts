@@ -211,6 +211,12 @@ describe("a locked file", () => {
     }
   });
 
+  test("needs its password also when a program would leave nothing of it", () => {
+    const locked = lock(plainFile, "\u00ad");
+    expect(() => open(locked)).toThrow("password");
+    expect(contentOf(open(locked, "\u00ad"))).toEqual(content);
+  });
+
   test("keeps what its owner has forbidden", () => {
     const options = ["--encrypt", "", "owner", "256", "--print=none", "--"];
     const locked = lock(runQpdf(plainFile, options));
