@@ -22,6 +22,9 @@ export const maxFileBytes = 2 ** 31 - 1;
 /** Object numbers: the largest that the PDF standard lets a reader expect. */
 export const maxObjectNumber = 8_388_607;
 
+/** Bytes of all cross-reference streams but the newest: enough to name every possible object some times over. */
+export const maxOlderSectionBytes = 2 ** 25;
+
 /**
  * Bytes that all object streams of a file may decode to together; they stay in memory while the file is open. Sound ones
  * decode to ten times their length, and short ones to more.

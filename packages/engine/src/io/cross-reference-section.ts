@@ -1,6 +1,7 @@
 // ISO 32000-2, 7.5.4 and 7.5.8: cross-reference tables and streams.
 
 import { bigEndianNumber } from "../bytes.ts";
+import { maxObjectNumber } from "../limits.ts";
 import { PdfDictionary, PdfStream } from "../primitives/index.ts";
 import type { CrossReferenceEntries } from "./cross-reference-entries.ts";
 import type { PdfParser } from "./pdf-parser.ts";
@@ -95,7 +96,8 @@ class Subsection {
   }
 
   get isWhole(): boolean {
-    return this.#offsets.length >= this.#count;
+    const { length } = this.#offsets;
+    return length >= this.#count && this.#start + length <= maxObjectNumber + 1;
   }
 
   add(offset: number, generation: number, isInUse: boolean): void {
@@ -142,11 +144,13 @@ function readRows(
   if (rowLength === 0) return undefined;
 
   const index = stream.getArray("Index")?.toNumbers() ?? [0, stream.getInt("Size")];
+  // Short rows, each object named again and again, would take hours to read.
+  const dataEnd = Math.min(data.length, maxObjectNumber * rowLength);
   let at = 0;
   for (let i = 0; i + 1 < index.length; i += 2) {
     const end = index[i] + index[i + 1];
     for (let objectNumber = index[i]; objectNumber < end; objectNumber++, at += rowLength) {
-      if (at + rowLength > data.length) return false;
+      if (at + rowLength > dataEnd) return false;
       const secondStart = at + typeWidth;
       const thirdStart = secondStart + secondWidth;
       const type = typeWidth === 0 ? 1 : bigEndianNumber(data, at, secondStart);

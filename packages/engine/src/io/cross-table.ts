@@ -3,9 +3,9 @@
 import { PdfArgumentError } from "../errors.ts";
 import {
   entryAllowance,
-  maxDecodedBytes,
   maxObjectNumber,
   maxObjectStreamBytes,
+  maxOlderSectionBytes,
 } from "../limits.ts";
 import {
   type IPdfObjectTable,
@@ -299,7 +299,7 @@ export class CrossTable {
       const hybrid = readAt(trailer.get("XRefStm"));
       section = readAt(trailer.get("Prev"));
       decodedBytes += (hybrid?.decodedBytes ?? 0) + (section?.decodedBytes ?? 0);
-      if (decodedBytes > maxDecodedBytes) {
+      if (decodedBytes > maxOlderSectionBytes) {
         // What only the sections before tell of is searched for.
         this.#isIncomplete = true;
         return;

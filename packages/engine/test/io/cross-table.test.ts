@@ -27,10 +27,13 @@ describe("a table", () => {
     expect(plain(update.open().getObject(1))).toEqual({ Pages: "2 0 R" });
   });
 
-  test("with fewer rows than it says leaves the rest to a search of the file", () => {
+  test.each([
+    ["with fewer rows than it says", "2 2"],
+    ["with rows for objects that can't be", "99999999 1"],
+  ])("%s leaves the rest to a search of the file", (_, subsection) => {
     const text = twoObjects().object(3, "(old)").table("", [1, 2, 3]);
     text.object(2, "(new)").object(3, "(new)").table(`/Prev ${text.offsets[0]}`, [2]);
-    const file = openFile(text.text.replace(/2 1(?=\n.*\ntrailer\n<<.Prev)/, "2 2"));
+    const file = openFile(text.text.replace(/2 1(?=\n.*\ntrailer\n<<.Prev)/, subsection));
     expect([2, 3].map((number) => plain(file.getObject(number)))).toEqual(["(new)", "(new)"]);
     expect(plain(file.getObject(1))).toEqual({ Pages: "2 0 R" });
   });

@@ -3,7 +3,8 @@ import { FileText, plain } from "./loaded-file.ts";
 
 vi.mock("../../src/limits.ts", async (importOriginal) => ({
   ...(await importOriginal<object>()),
-  maxDecodedBytes: 5,
+  maxOlderSectionBytes: 5,
+  maxObjectNumber: 20,
 }));
 
 test("what only a section tells of that isn't read any more is found all the same", () => {
@@ -25,4 +26,15 @@ test("what only a section tells of that isn't read any more is found all the sam
     "(3)",
     "(4)",
   ]);
+});
+
+test("a section that names one object again and again is not read to its end", () => {
+  const isSearched = (rows: number) => {
+    const text = new FileText().object(1, "(one)");
+    const start = text.text.length;
+    const row = String.fromCharCode(1, text.offsets[1]);
+    text.stream(2, `/Type/XRef/W[1 1 0]/Index[${"1 1 ".repeat(rows)}]`, row.repeat(rows));
+    return text.end(start).open().completedEntries !== undefined;
+  };
+  expect([isSearched(20), isSearched(21)]).toEqual([false, true]);
 });
