@@ -68,6 +68,8 @@ export class PdfLexer {
   number = 0;
   /** The bytes of the last "string" or "hexString": a view of the data where nothing was escaped. */
   string: Uint8Array = noBytes;
+  /** Whether that string has an end. */
+  isClosed = true;
   #stringBytes = 0;
   /** The last run of comments, which may hold any number of places that reading starts from. */
   #commentsStart = 0;
@@ -221,7 +223,8 @@ export class PdfLexer {
     const start = this.position;
     const end = this.#findEnd(start, closingParenthesis);
     const written = data.subarray(start, end);
-    this.position = data[end] === 0x29 ? end + 1 : end;
+    this.isClosed = data[end] === 0x29;
+    this.position = this.isClosed ? end + 1 : end;
     this.string = written.includes(0x5c) ? resolveEscapes(written) : written;
   }
 
@@ -229,7 +232,8 @@ export class PdfLexer {
     const { data } = this;
     const start = this.position;
     const end = this.#findEnd(start, closingAngle);
-    this.position = data[end] === 0x3e ? end + 1 : end;
+    this.isClosed = data[end] === 0x3e;
+    this.position = this.isClosed ? end + 1 : end;
     const bytes = new Uint8Array((end - start + 1) >> 1);
     let digits = 0;
     for (let at = start; at < end; at++) {

@@ -13,14 +13,16 @@ import type { PdfPageLayer } from "../../src/pages/pdf-page-layer.ts";
 import { PdfPageSettings } from "../../src/pages/pdf-page-settings.ts";
 
 // Two pages that share their content, which restores more than it saved and leaves everything scaled and green.
-const source = buildFile([
-  "<</Type/Catalog/Pages 2 0 R>>",
-  "<</Type/Pages/Kids[3 0 R 4 0 R]/Count 2/MediaBox[0 0 200 300]/Resources<<>>>>",
-  "<</Type/Page/Parent 2 0 R/Contents 5 0 R/CropBox[20 30 120 180]>>",
-  "<</Type/Page/Parent 2 0 R/Contents 5 0 R>>",
-  "[6 0 R]",
-  stream("", "Q 3 0 0 3 5 5 cm 0 1 0 rg 20 20 5 5 re f"),
-]);
+const buildSource = (end = "") =>
+  buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R 4 0 R]/Count 2/MediaBox[0 0 200 300]/Resources<<>>>>",
+    "<</Type/Page/Parent 2 0 R/Contents 5 0 R/CropBox[20 30 120 180]>>",
+    "<</Type/Page/Parent 2 0 R/Contents 5 0 R>>",
+    "[6 0 R]",
+    stream("", `Q 3 0 0 3 5 5 cm 0 1 0 rg 20 20 5 5 re f${end}`),
+  ]);
+const source = buildSource();
 
 const red = new PdfSolidBrush(new PdfColor(255, 0, 0));
 const blue = new PdfSolidBrush(new PdfColor(0, 0, 255));
@@ -63,6 +65,15 @@ test("content that can't be decoded is no obstacle to drawing", () => {
   mark(document.pages.at(0).graphics, 0, 0);
   expect(colorAt(document.saveSync(), 0, 5, 5)).toBe("red");
 });
+
+test.each([" BT (a(b)", " BT [(a) 3 <4", " /Span <</ActualText (a", " % a"])(
+  "content that breaks off in %j swallows nothing that is drawn on it",
+  (end) => {
+    const document = new PdfDocument({ inputBytes: buildSource(end) });
+    mark(document.pages.at(0).graphics, 0, 0);
+    expect(colorAt(document.saveSync(), 0, 5, 5)).toBe("red");
+  },
+);
 
 test("a save leaves the surface as it was", () => {
   const document = new PdfDocument({ inputBytes: source });
