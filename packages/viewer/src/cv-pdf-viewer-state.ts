@@ -277,8 +277,7 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
       this.#controller!.attach(this);
       this.#stage.open(this.#document.plugin);
     }
-    this.#stage.settle(this.#devicePixelRatio);
-    this.#reportPosition();
+    this.#rest();
     if (isFirst) this.#options?.onDocumentLoaded?.();
   }
 

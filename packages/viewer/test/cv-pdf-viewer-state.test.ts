@@ -3,6 +3,7 @@ import { setTaskScript } from "@paperlon/platform";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { LocalWorker } from "../../../tools/testing/local-worker.ts";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "../src/cv-pdf-viewer-state.ts";
+import type { StagedPages } from "../src/pages/page-stage.ts";
 import { PdfViewerController } from "../src/pdf-viewer-controller.ts";
 import { viewerTasks } from "../src/tasks.ts";
 import { stubFrames } from "./frames.ts";
@@ -104,6 +105,18 @@ test("reports a document without pages and a renderer that refuses as errors", a
   await show({ file: "other" });
   expect(events).toEqual(["Error", "Error"]);
   expect([viewer.getContent(), phone.openDocuments.size]).toEqual(["failed", 0]);
+});
+
+test("keeps a short document in the middle of a view that grows or shrinks", async () => {
+  phone.pageSizes = [[100, 100]];
+  await show({ file: "plain" });
+  const style = { transform: "" };
+  const pages = { style, toggleAttribute: () => false } as unknown as HTMLElement;
+  viewer.place(pages, viewer.getContent() as StagedPages);
+  expect(style.transform).toBe("translate(0px, 50px)");
+  viewer.resize(new PdfSize(100, 150), 1);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(style.transform).toBe("translate(0px, 25px)");
 });
 
 test("writes a file anew that only the engine can read", async () => {
