@@ -228,8 +228,9 @@ export class PdfEncryptor {
     }
     this.#permissionValue = dictionary.getInt("P");
     this.#permissionFlags = fromPermissionBits(this.#permissionValue);
-    const method = this.#version < 4 ? "V2" : this.#readCryptFilter(dictionary);
-    this.#keyLength = readKeyLength(dictionary, this.#version);
+    const filter = this.#version < 4 ? undefined : this.#readCryptFilter(dictionary);
+    const method = filter?.getName("CFM") ?? "V2";
+    this.#keyLength = readKeyLength(dictionary, this.#version, filter);
     if (this.#version === 5) {
       this.#algorithm = this.#revision === 6 ? "aesx256BitRevision6" : "aesx256Bit";
     } else if (method !== "V2") {
@@ -245,23 +246,23 @@ export class PdfEncryptor {
     this.#isDerived = true;
   }
 
-  /** Sets what is encrypted and gives the method. */
-  #readCryptFilter(dictionary: PdfDictionary): string {
+  /** Sets what is encrypted and gives the filter that says how. */
+  #readCryptFilter(dictionary: PdfDictionary): PdfDictionary {
     const streams = dictionary.getName("StmF") ?? plainFilter;
     const strings = dictionary.getName("StrF") ?? plainFilter;
     const attachments = dictionary.getName("EFF") ?? streams;
     const filters = dictionary.getDictionary("CF");
     const named = [streams, strings, attachments].find((name) => filters?.getDictionary(name));
     this.#filterName = named ?? standardFilter;
-    const method = filters?.getDictionary(this.#filterName)?.getName("CFM");
-    if (!method) throw invalidDictionary();
+    const filter = filters?.getDictionary(this.#filterName);
+    if (!filter?.getName("CFM")) throw invalidDictionary();
     this.#parts = {
       ...allParts,
       strings: strings !== plainFilter,
       streams: streams !== plainFilter,
       attachments: attachments !== plainFilter,
     };
-    return method;
+    return filter;
   }
 
   /** Writes the entries of the encryption dictionary and returns it. */
@@ -445,13 +446,21 @@ export function openEncryption(trailer: PdfDictionary, password: string): PdfEnc
   return encryptor;
 }
 
-function readKeyLength(dictionary: PdfDictionary, version: number): number {
-  if (version === 1) return 40;
+function readKeyLength(
+  dictionary: PdfDictionary,
+  version: number,
+  filter: PdfDictionary | undefined,
+): number {
+  if (version > 5) throw invalidDictionary();
   if (version === 5) return 256;
-  // Here /Length doesn't count, and some writers have bytes in it.
-  if (version === 4) return 128;
-  const length = dictionary.getNumber("Length") ?? 40;
-  if (version > 5 || length % 8 !== 0 || length < 40 || length > 128) throw invalidDictionary();
+  if (version === 1) return 40;
+  if (filter && filter.getName("CFM") !== "V2") return 128;
+  // Crypt filters have it in bytes or in bits. The dictionary's own /Length says nothing then.
+  let length = filter
+    ? (filter.getNumber("Length") ?? 128)
+    : (dictionary.getNumber("Length") ?? 40);
+  if (filter && length < 40) length *= 8;
+  if (length % 8 !== 0 || length < 40 || length > 128) throw invalidDictionary();
   return length;
 }
 

@@ -11,10 +11,12 @@ interface Entries {
   Length?: number;
   P?: number;
   method?: string;
+  /** The crypt filter's own, in bytes. */
+  keyLength?: number;
 }
 
 /** An encryption dictionary with values that no password fits. */
-function dictionaryOf({ method, ...numbers }: Entries): PdfDictionary {
+function dictionaryOf({ method, keyLength, ...numbers }: Entries): PdfDictionary {
   const dictionary = new PdfDictionary();
   dictionary.setName("Filter", "Standard");
   for (const [key, value] of Object.entries(numbers)) dictionary.setNumber(key, value);
@@ -24,6 +26,7 @@ function dictionaryOf({ method, ...numbers }: Entries): PdfDictionary {
   if (method) {
     const filter = new PdfDictionary();
     filter.setName("CFM", method);
+    if (keyLength) filter.setNumber("Length", keyLength);
     const filters = new PdfDictionary();
     filters.addItems("StdCF", filter);
     dictionary.addItems("CF", filters);
@@ -64,7 +67,8 @@ describe("the encryption dictionary", () => {
     [rc4x56, [2, 3, 56]],
     [rc4x128, [2, 3, 128]],
     [rc4Filter, [4, 4, 128]],
-    [{ ...rc4Filter, Length: 16 }, [4, 4, 128]],
+    [{ ...rc4Filter, Length: 16, keyLength: 16 }, [4, 4, 128]],
+    [{ ...rc4Filter, keyLength: 5 }, [4, 4, 40]],
     [aes128, [4, 4, 128]],
     [{ ...aes256, Length: 128 }, [5, 5, 256]],
     [revision6, [5, 6, 256]],
