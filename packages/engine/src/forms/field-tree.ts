@@ -30,13 +30,22 @@ export interface FieldNode {
   readonly widgets: readonly PdfDictionary[];
 }
 
+interface FoundNode extends FieldNode {
+  readonly widgets: PdfDictionary[];
+}
+
 /** Finds the fields below a form. What leads back into itself, or is listed twice, counts once. */
 export class FieldTree {
-  readonly fields: FieldNode[] = [];
+  readonly #nodes = new Map<PdfDictionary, FoundNode>();
   readonly #visited = new Set<PdfDictionary>();
   /** Nodes may share a list of kids, which is walked for the first of them. */
   readonly #kids = new Map<PdfArray, PdfDictionary[]>();
   readonly #walked = new Set<PdfDictionary[]>();
+
+  /** Without the nodes that only group others. */
+  get fields(): FieldNode[] {
+    return [...this.#nodes.values()].filter(({ widgets }) => widgets.length > 0);
+  }
 
   /** Adds what an entry of /Fields, or a widget on a page, belongs to. */
   add(entry: PdfDictionary): void {
@@ -44,7 +53,16 @@ export class FieldTree {
     const parents = parentsOf(entry);
     const root = parents.at(-1);
     if (root) this.#visit(root, []);
-    this.#visit(entry, parents);
+    const field = this.#nodes.get(parents[0]);
+    if (!field) this.#visit(entry, parents);
+    else if (!this.#visited.has(entry)) this.#addUnlisted(entry, parents, field);
+  }
+
+  /** Some files have widgets that name their field, which doesn't name them and so looked like its own widget. */
+  #addUnlisted(kid: PdfDictionary, parents: readonly PdfDictionary[], field: FoundNode): void {
+    const { dictionary, widgets } = field;
+    if (widgets[0] === dictionary && !dictionary.containsKey("Rect")) widgets.shift();
+    this.#addKid(kid, parents, widgets);
   }
 
   #visit(dictionary: PdfDictionary, parents: readonly PdfDictionary[]): void {
@@ -52,12 +70,9 @@ export class FieldTree {
     this.#visited.add(dictionary);
     const kids = this.#readKids(dictionary);
     const widgets: PdfDictionary[] = kids.length > 0 ? [] : [dictionary];
-    const node = { dictionary, parents, widgets };
-    const place = this.fields.push(node) - 1;
+    this.#nodes.set(dictionary, { dictionary, parents, widgets });
     const chain = [dictionary, ...parents];
     for (const kid of this.#takeOnce(kids)) this.#addKid(kid, chain, widgets);
-    // A node that only groups others is no field.
-    if (widgets.length === 0) this.fields.splice(place, 1);
   }
 
   #addKid(kid: PdfDictionary, parents: readonly PdfDictionary[], widgets: PdfDictionary[]): void {

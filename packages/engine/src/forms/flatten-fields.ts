@@ -17,7 +17,13 @@ export function flattenFields(
   pages: ReadonlySet<PdfPage>,
 ): void {
   const widgets = fields.flatMap((field) => field.widgets);
-  const gone = new Set<IPdfPrimitive>(widgets.map(({ dictionary }) => dictionary));
+  // Widgets may name a field that doesn't list them.
+  const unlisting = fields
+    .flatMap((field) => field.nodes)
+    .filter(({ dictionary }) => !dictionary.getArray("Kids"));
+  const gone = new Set<IPdfPrimitive>(
+    [...widgets, ...unlisting].map(({ dictionary }) => dictionary),
+  );
   for (const page of pages) {
     const overlay = createAnnotationOverlay(page, (annotation) => gone.has(annotation));
     if (overlay) drawOverlay(overlay, page, page.layers.add().graphics);

@@ -6,7 +6,7 @@ import { TextFonts } from "../lettering/text-fonts.ts";
 import type { PdfPage } from "../pages/pdf-page.ts";
 import { dereference, type PdfArray, PdfDictionary } from "../primitives/index.ts";
 import { createFields } from "./create-fields.ts";
-import { dictionariesIn, FieldTree } from "./field-tree.ts";
+import { dictionariesIn, type FieldNode, FieldTree } from "./field-tree.ts";
 import { flattenFields } from "./flatten-fields.ts";
 import type { PdfField } from "./pdf-field.ts";
 import { PdfFormFieldCollection } from "./pdf-form-field-collection.ts";
@@ -49,7 +49,7 @@ export class PdfForm {
   }
 
   get fields(): PdfFormFieldCollection {
-    this.#fields ??= new PdfFormFieldCollection(createFields(this, this.#readTree().fields));
+    this.#fields ??= new PdfFormFieldCollection(createFields(this, this.#findFields()));
     return this.#fields;
   }
 
@@ -98,16 +98,17 @@ export class PdfForm {
     this.fields.remove(flattened);
   }
 
-  #readTree(): FieldTree {
+  #findFields(): FieldNode[] {
+    if (!this.dictionary) return [];
     const tree = new FieldTree();
-    if (!this.dictionary) return tree;
     for (const entry of dictionariesIn(this.dictionary.getArray("Fields"))) tree.add(entry);
     // Files that were put together from others may not list all of their fields.
     this.#widgetPlaces ??= findWidgets(this.#document);
     for (const widget of this.#widgetPlaces.keys()) tree.add(widget);
-    const widgets = tree.fields.flatMap((field) => field.widgets);
+    const { fields } = tree;
+    const widgets = fields.flatMap((field) => field.widgets);
     this.#document.helper.entryBudget.admit(this.dictionary, widgets);
-    return tree;
+    return fields;
   }
 }
 

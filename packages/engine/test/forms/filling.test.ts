@@ -374,6 +374,23 @@ test("a field that several pages show becomes content of each", () => {
   expect([rendered.text(0), rendered.text(1)]).toEqual(["Jane", "Jane"]);
 });
 
+test("a field that doesn't list its widgets is filled in and flattened like others", () => {
+  const document = openForm({
+    widgets: [7, 8],
+    objects: [
+      "<</FT/Tx/T(a)/V(old)>>",
+      old,
+      widget("/Parent 5 0 R"),
+      widget("/Parent 5 0 R/V(older)", 70),
+    ],
+  });
+  firstField<PdfTextBoxField>(document).text = "Jane";
+  const filled = reopen(document);
+  expect(firstField(filled).nodes[0].dictionary.getString("V")?.value).toBe("Jane");
+  expect(shownText(filled).match(/Jane/g)).toHaveLength(2);
+  expect(reopen(filled).form.fields.count).toBe(0);
+});
+
 test("nodes below each other without end are no matter for flattening", () => {
   const depth = 20_000;
   const nodes = Array.from({ length: depth }, (_, index) => `<</Kids[${index + 6} 0 R]>>`);

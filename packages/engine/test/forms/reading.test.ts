@@ -89,6 +89,13 @@ const trees: Record<string, [expected: string[], file: FormFile]> = {
       objects: [widget("/Parent 6 0 R/T(c)/FT/Btn"), "<</T(b)>>"],
     },
   ],
+  "a field that its widgets name, but which doesn't list them": [
+    ["RadioButtonList size 2"],
+    {
+      widgets: [6, 7],
+      objects: ["<</FT/Btn/Ff 32768/T(size)>>", widget("/Parent 5 0 R"), widget("/Parent 5 0 R")],
+    },
+  ],
   "entries that are no fields": [
     ["ListBox list 1"],
     { fields: [5, 6, 7, 99], objects: [widget("/FT/Ch/T(list)"), "(text)", widget("/FT/Odd")] },
