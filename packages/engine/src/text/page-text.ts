@@ -20,6 +20,8 @@ export interface PageText {
 const lineHyphen = "\ufffe";
 /** Stands for a gap or a new line that may part no words. */
 const possibleBlank = "\uffff";
+/** Some lines have such gaps between words, and others only beside slanting letters; a share of a letter's size. */
+const widestPossibleGap = 0.16;
 
 export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText {
   const characters: string[] = [];
@@ -33,11 +35,11 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
   for (const glyphs of lines) {
     let parting: Parting | undefined = characters.at(-1) === lineHyphen ? undefined : "line";
     lineStarts.push(characters.length);
-    for (const { text, rectangle, isGap, isLast } of lettersOf(glyphs)) {
+    for (const { text, rectangle, gap, isLast } of lettersOf(glyphs)) {
       const isLineHyphen = isLast && !parting && /[-\xad\u2010]$/.test(text);
       const spelled = isLineHyphen ? spell(text).replace(/-?$/, lineHyphen) : spell(text);
       for (const character of spelled.split("")) {
-        if (character.trim() === "") parting = isGap ? "gap" : "blank";
+        if (character.trim() === "") parting = gap ?? "blank";
         else {
           if (parting && last !== "") append(signOf(parting, last, text), nothing);
           append(character, rectangle);
@@ -57,14 +59,14 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
 /** Each letter with its marks, and each blank. */
 function* lettersOf(glyphs: readonly PlacedGlyph[]) {
   for (let next = 0; next < glyphs.length; ) {
-    const { isGap } = glyphs[next];
+    const gap = kindOfGap(glyphs[next]);
     let { text } = glyphs[next];
     let rectangle = boundsOf(glyphs[next]);
     for (next++; next < glyphs.length && isPartOfLetter(glyphs[next]); next++) {
       text += glyphs[next].text;
       rectangle = rectangle.union(boundsOf(glyphs[next]));
     }
-    yield { text, rectangle, isGap, isLast: next === glyphs.length };
+    yield { text, rectangle, gap, isLast: next === glyphs.length };
   }
 }
 
@@ -74,10 +76,16 @@ function isPartOfLetter(glyph: PlacedGlyph): boolean {
 }
 
 /** What parts two letters: a blank of the file's own, a mere gap, or a new line. */
-type Parting = "blank" | "gap" | "line";
+type Parting = "blank" | "gap" | "narrowGap" | "line";
+
+function kindOfGap({ isGap, width }: PlacedGlyph): "gap" | "narrowGap" | undefined {
+  if (!isGap) return undefined;
+  return width > 0 && width < widestPossibleGap ? "narrowGap" : "gap";
+}
 
 function signOf(parting: Parting, before: string, after: string): string {
   if (parting === "blank") return " ";
+  if (parting === "narrowGap") return possibleBlank;
   const isBeside = (writing: RegExp) => writing.test(before) || writing.test(after);
   const isPossible = isBeside(unspacedWriting) || (parting === "line" && isBeside(korean));
   return isPossible ? possibleBlank : " ";
@@ -114,6 +122,9 @@ export function findInPageText(
   return found;
 }
 
+/** Hebrew and Arabic are mostly written without their vowels, and a text that has them is searched without them too. */
+const vowel = /[\u0591-\u05bd\u05bf\u05c1\u05c2\u05c4\u05c5\u05c7\u0640\u064b-\u0652\u0670]/;
+
 /** Where a term ends that begins at a place of the text; -1 when it doesn't. */
 function endOfTerm(text: string, start: number, term: string): number {
   let at = start;
@@ -122,9 +133,15 @@ function endOfTerm(text: string, start: number, term: string): number {
     if (character === term[next]) next++;
     else if (character === lineHyphen && term[next] === "-") next += term[next + 1] === " " ? 2 : 1;
     else if (character === possibleBlank && term[next] === " ") next++;
-    else if (at === start || (character !== lineHyphen && character !== possibleBlank)) return -1;
+    else if (at === start || !isOptional(character)) return -1;
   }
+  while (vowel.test(text.charAt(at))) at++;
   return at;
+}
+
+function isOptional(character: string | undefined): boolean {
+  if (character === undefined) return false;
+  return character === lineHyphen || character === possibleBlank || vowel.test(character);
 }
 
 function boundsBetween({ text, bounds, lineStarts }: PageText, from: number, to: number) {

@@ -77,6 +77,24 @@ test.each<[lines: string[], found: string[], missed: string[]]>([
   expect(missed.flatMap(count)).toEqual([]);
 });
 
+test("finds a word with and without a blank where letters stand only slightly apart", () => {
+  const extractor = open("[(P)-140(\\(x\\) is)-250(in)] TJ");
+  const counts = ["P(x)", "P (x)", "is in", "sin"].map((term) => extractor.findText([term]).length);
+  expect(counts).toEqual([1, 1, 1, 0]);
+});
+
+test("finds Hebrew and Arabic words without the vowels that a page has", () => {
+  const show = (word: string) => {
+    const units = Array.from(word, (unit) => unit.charCodeAt(0).toString(16).padStart(4, "0"));
+    return `/S<</ActualText<FEFF${units.join("")}>>>BDC (a) Tj EMC 0 -20 Td`;
+  };
+  const extractor = open(`${show("שָׁלוֹם")} ${show("مُحَمَّدٌ")}`);
+  for (const searchOption of [undefined, "wholeWords"] as const) {
+    const count = (term: string) => extractor.findText([term], { searchOption }).length;
+    expect(["שלום", "שָׁלוֹם", "محمد", "مُحَمَّدٌ", "שלוֹםֹ"].map(count)).toEqual([1, 1, 1, 1, 0]);
+  }
+});
+
 test("a match keeps its place behind ligatures and letters with another length in lower case", () => {
   const extractor = open(
     "/S<</ActualText(\\376\\377\\1\\60)>>BDC (I) Tj EMC /S<</ActualText(ffi)>>BDC (f) Tj EMC (ne) Tj",
