@@ -279,12 +279,15 @@ class TextWalk {
     const toPage = letter.multiply(textMatrix).multiply(matrix);
     if (!toPage.elements.every(Number.isFinite)) return;
     const run = new GlyphRun(font, toPage, letterSpacing);
-    const { a, b, e, f } = toPage;
+    const { a, b, c, d, e, f } = toPage;
     const wordSpacing = (forward * this.#content.state.wordSpacing) / size;
     let distance = 0;
     const shown = string.subarray(0, maxPageGlyphs - this.glyphs.length);
-    for (const { text, width, advance, isSpace } of font.decode(shown)) {
-      this.glyphs.push({ text, run, x: e + a * distance, y: f + b * distance, width });
+    for (const { text, width, advance, isSpace, offset } of font.decode(shown)) {
+      const along = distance + (offset?.along ?? 0);
+      const across = offset?.across ?? 0;
+      const [x, y] = [e + a * along + c * across, f + b * along + d * across];
+      this.glyphs.push({ text, run, x, y, width });
       distance += advance + letterSpacing + (isSpace ? wordSpacing : 0);
     }
     this.#advance(forward * distance * size);

@@ -1,7 +1,7 @@
 // UAX #9: the order of letters that run both ways.
 
 import { Bidi } from "../fonts/rtl/bidi.ts";
-import { belongsToLetter, middleOf, type PlacedGlyph } from "./placed-glyph.ts";
+import { belongsToLetter, isBlank, middleOf, type PlacedGlyph } from "./placed-glyph.ts";
 
 const rightToLeft = /[\u0591-\u07ff\ufb1d-\ufdfd\ufe70-\ufefc]/;
 const letter = /\p{L}/u;
@@ -27,8 +27,8 @@ export function orderByPlace(glyphs: readonly PlacedGlyph[]): {
     (letter, index) => placeOf(letter) < placeOf(letters[index - 1] ?? letter),
   );
 
-  // A mark follows its letter in the order of reading, which the file may have turned round.
-  const isTurned = 2 * steps.length < letters.length;
+  // A mark follows its letter in the order of reading, which the file may have turned round: then no word ends with one.
+  const isTurned = 2 * steps.length < letters.length && !hasMarkedEnd(glyphs);
   const marks = new Map<PlacedGlyph, PlacedGlyph[]>();
   let next = 0;
   for (const glyph of glyphs) {
@@ -42,6 +42,14 @@ export function orderByPlace(glyphs: readonly PlacedGlyph[]): {
     }
   }
   return { letters: letters.sort((first, second) => placeOf(first) - placeOf(second)), marks };
+}
+
+/** Whether a mark stands between a letter and a blank or the end. */
+function hasMarkedEnd(glyphs: readonly PlacedGlyph[]): boolean {
+  return glyphs.some((glyph, index) => {
+    const next = glyphs[index + 1];
+    return belongsToLetter(glyph) && (!next || isBlank(next));
+  });
 }
 
 /** The order in which glyphs are read that stand in a line like this. A file has brackets as they look. */

@@ -38,8 +38,8 @@ function splitStrings(glyphs: readonly PlacedGlyph[]): ShownString[] {
   return strings;
 }
 
-/** How far from a letter it is painted again at most, as a share of its size and in points. */
-const farthestCopy = { share: 0.1, points: 8 };
+/** How far from a letter it is painted again at most, along the line and across: a share of its size, and points. */
+const farthestCopy = { share: 0.15, points: 8 };
 const cellSize = 2 * farthestCopy.points;
 /** How many of one letter are kept of a cell: more of them can't be read. */
 const maxInCell = 50;
@@ -54,8 +54,15 @@ class SignPlaces {
     const cells = this.#cells.get(text) ?? new Map<number, PlacedGlyph[]>();
     this.#cells.set(text, cells);
     const half = (Math.abs(width) * run.unit) / 2 || Infinity;
-    const reach = Math.min(farthestCopy.share * run.size, farthestCopy.points, half);
-    const isNear = (other: PlacedGlyph) => Math.hypot(other.x - x, other.y - y) < reach;
+    const reach = Math.min(farthestCopy.share * run.size, farthestCopy.points);
+    const { direction } = run;
+    const isNear = (other: PlacedGlyph) => {
+      const [right, down] = [other.x - x, other.y - y];
+      const along = Math.abs(right * direction.x + down * direction.y);
+      return (
+        along < Math.min(reach, half) && Math.abs(down * direction.x - right * direction.y) < reach
+      );
+    };
     for (const column of cellsNear(x, reach)) {
       for (const row of cellsNear(y, reach)) {
         if (cells.get(cellKey(column, row))?.some(isNear)) return false;

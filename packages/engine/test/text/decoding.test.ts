@@ -86,6 +86,7 @@ test.each([
     "ac",
   ],
   ["joined forms", "<0001>", "1 beginbfchar <0001> <FB01>", "fi"],
+  ["codes of Windows-1252", "<0001>", "1 beginbfchar <0001> <0092>", "’"],
 ])("decodes by a map with %s", (_, string, cmap, text) => {
   expect(decode(`${identity}/ToUnicode 5 0 R`, string, cmap)).toBe(text);
 });

@@ -58,6 +58,7 @@ test.each([
     "(T) Tj (h) Tj (e) Tj ( ) Tj (f) Tj (i) Tj (l) Tj (l) Tj 1 0 0 1 20.5 99.5 Tm (The fi) Tj (ll) Tj",
     "The fill",
   ],
+  ["a text with its shadow below and beside it", "(Fill) Tj 1 0 0 1 21 99 Tm (Fill) Tj", "Fill"],
   ["a figure and the one that covers it", "(1.23) Tj 1 0 0 1 20 100 Tm (1.53) Tj", "1.23 1.53"],
 ])("reads %s", (_, content, text) => {
   expect(textOf(`BT /F 12 Tf 20 100 Td ${content} ET`)).toBe(text);
@@ -202,6 +203,7 @@ test("parts lines and words by the size of their letters", () => {
 test.each([
   ["as it stands", "<0001000200030004000500060007>", "(אב) 12"],
   ["with marks before their letters", "<000500080006>", "אָב"],
+  ["with marks behind their letters", "<000500080003000500060008>", "אָב בָ"],
   [
     "with an actual text for its brackets",
     "/S<</ActualText(\\))>>BDC <0004> Tj EMC <00050006> Tj /S<</ActualText(\\()>>BDC <0007>",
@@ -296,6 +298,16 @@ test.each([
       [45, 80, 10, 10],
       [45, 91, 10, 10],
       [45, 98, 10, 10],
+    ],
+  ],
+  [
+    "of vertical writing that begins elsewhere in them",
+    chinese.replace("-H", "-V").replace(">>]>>", "/DW2[0 -1000]/W2[4559[-500 0 0]]>>]>>"),
+    "BT /F 10 Tf 50 120 Td <65874E2D6587> Tj ET",
+    [
+      [45, 71, 10, 10],
+      [50, 81, 10, 5],
+      [45, 86, 10, 10],
     ],
   ],
 ])("places letters %s", (_, fonts, content, places) => {

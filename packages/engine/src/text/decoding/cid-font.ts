@@ -24,12 +24,13 @@ export function readCidFont(font: PdfDictionary): FontCodes {
   const widthList = cidFont.getArray("W");
   const widths = widthList && readWidths(widthList);
   const width = cidFont.getNumber("DW") ?? 1000;
-  const height = -(cidFont.getArray("DW2")?.toNumbers(2)?.[1] ?? -1000);
+  const widthOf = (code: Uint8Array) => widths?.get(glyph(code)) ?? width;
   let characters: ((glyph: number) => string) | undefined;
   return {
     isVertical,
     scale: 1,
-    ...(isVertical ? { ascent: 0.5, descent: -0.5 } : { ascent: 0.75, descent: -0.25 }),
+    ascent: 0.75,
+    descent: -0.25,
     codeLength,
     text(code) {
       const known = text(code);
@@ -39,7 +40,33 @@ export function readCidFont(font: PdfDictionary): FontCodes {
         : readCharacters(cidFont);
       return characters(glyph(code));
     },
-    width: (code) => (isVertical ? height : (widths?.get(glyph(code)) ?? width)),
+    width: widthOf,
+    ...(isVertical && readVerticalMetrics(cidFont, glyph, widthOf)),
+  };
+}
+
+/** Where the origin of vertical writing lies in a letter, usually: at its top. */
+const usualTop = 880;
+
+/** How letters stand one below another. Some programs write heights that no letter has, and never rely on them. */
+function readVerticalMetrics(
+  cidFont: PdfDictionary,
+  glyph: (code: Uint8Array) => number,
+  widthOf: (code: Uint8Array) => number,
+): Pick<FontCodes, "ascent" | "descent" | "width" | "advance" | "offset"> {
+  const [top, height] = cidFont.getArray("DW2")?.toNumbers(2) ?? [usualTop, -1000];
+  const heightList = cidFont.getArray("W2");
+  const heights = heightList && readHeights(heightList);
+  const heightOf = (code: Uint8Array) => -(heights?.get(glyph(code))?.[0] ?? height);
+  return {
+    ascent: 0.5,
+    descent: -0.5,
+    width: (code) => Math.min(heightOf(code), -height),
+    advance: heightOf,
+    offset(code) {
+      const [, x, y] = heights?.get(glyph(code)) ?? [height, widthOf(code) / 2, top];
+      return { along: y - usualTop, across: widthOf(code) / 2 - x };
+    },
   };
 }
 
@@ -113,30 +140,50 @@ function matchCode(spaces: readonly CodeSpace[], data: Uint8Array, at: number): 
   return shortest;
 }
 
-/** A first glyph with the widths from there on, or a first and a last glyph with one width for all between. */
 const readWidths = onceForEach((widths: PdfArray) => {
   const table = new CodeTable<number>((width) => width);
-  let count = 0;
-  for (let at = 0; at < widths.count && count < maxFontEntries; count++) {
-    const first = widths.resolve(at++);
-    if (!(first instanceof PdfNumber)) continue;
-    const next = widths.resolve(at++);
-    if (next instanceof PdfArray) {
-      count += next.count;
-      for (let index = 0; index < Math.min(next.count, maxFontEntries); index++) {
-        const width = next.resolve(index);
-        const glyph = first.value + index;
-        if (width instanceof PdfNumber) table.set(glyph, glyph, width.value);
-      }
-    } else {
-      const width = widths.resolve(at++);
-      if (next instanceof PdfNumber && width instanceof PdfNumber) {
-        table.set(first.value, next.value, width.value);
-      }
-    }
-  }
+  readMetrics(widths, 1, (first, last, [width]) => table.set(first, last, width));
   return table;
 });
+
+/** For vertical writing: how far a glyph moves the text on, and where in the glyph that begins. */
+const readHeights = onceForEach((heights: PdfArray) => {
+  const table = new CodeTable<readonly number[]>((metrics) => metrics);
+  readMetrics(heights, 3, (first, last, metrics) => table.set(first, last, metrics));
+  return table;
+});
+
+/** A first glyph with the numbers of each from there on, or a first and a last glyph with the same for all between. */
+function readMetrics(
+  list: PdfArray,
+  size: number,
+  set: (first: number, last: number, metrics: readonly number[]) => void,
+): void {
+  const numbersAt = (array: PdfArray, at: number) => {
+    const numbers = Array.from({ length: size }, (_, index) => array.resolve(at + index));
+    return numbers.every((number) => number instanceof PdfNumber)
+      ? numbers.map(({ value }) => value)
+      : undefined;
+  };
+  let count = 0;
+  for (let at = 0; at < list.count && count < maxFontEntries; count++) {
+    const first = list.resolve(at++);
+    if (!(first instanceof PdfNumber)) continue;
+    const next = list.resolve(at++);
+    if (next instanceof PdfArray) {
+      count += next.count;
+      for (let index = 0; index < Math.min(next.count, maxFontEntries); index += size) {
+        const metrics = numbersAt(next, index);
+        const glyph = first.value + index / size;
+        if (metrics) set(glyph, glyph, metrics);
+      }
+    } else {
+      const metrics = numbersAt(list, at);
+      at += size;
+      if (next instanceof PdfNumber && metrics) set(first.value, next.value, metrics);
+    }
+  }
+}
 
 /** Where the usual TrueType fonts have their glyphs for ASCII and for Hebrew: first, last, and what leads to the character. */
 const usualGlyphs = [

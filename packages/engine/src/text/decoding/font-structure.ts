@@ -3,6 +3,7 @@
 import { bigEndianNumber } from "../../bytes.ts";
 import type { PdfFontStyle } from "../../fonts/font.ts";
 import { findStandardFont } from "../../fonts/standard-font-metrics.ts";
+import { windows1252Character } from "../../fonts/windows-1252.ts";
 import { maxGlyphCharacters } from "../../limits.ts";
 import { onceForEach } from "../../once-for-each.ts";
 import { type PdfDictionary, PdfName, PdfStream } from "../../primitives/index.ts";
@@ -18,6 +19,14 @@ export interface FontGlyph {
   readonly advance: number;
   /** Whether the space between words is added to it. */
   readonly isSpace: boolean;
+  /** How far it stands from its origin, where it doesn't begin there. */
+  readonly offset?: GlyphOffset;
+}
+
+/** Along the line and across. */
+export interface GlyphOffset {
+  readonly along: number;
+  readonly across: number;
 }
 
 /** How one kind of font reads its strings. */
@@ -36,6 +45,8 @@ export interface FontCodes {
   width(code: Uint8Array, text: string): number;
   /** How far it moves the text on, where a font may leave that out. */
   advance?(code: Uint8Array): number;
+  /** How far a letter of vertical writing stands from its usual place, below and to the right. */
+  offset?(code: Uint8Array): GlyphOffset;
 }
 
 /** What text extraction needs of a font. */
@@ -94,19 +105,27 @@ export class FontStructure {
     const text = known.slice(0, maxGlyphCharacters);
     const width = this.codes.width(bytes, text);
     const advance = this.codes.advance?.(bytes) ?? width;
+    const { along = 0, across = 0 } = this.codes.offset?.(bytes) ?? {};
     return {
       text,
       width: width / 1000,
       advance: advance / 1000,
       isSpace: bytes.length === 1 && code === 0x20,
+      ...((along !== 0 || across !== 0) && {
+        offset: { along: along / 1000, across: across / 1000 },
+      }),
     };
   }
 }
 
-/** Without what no one can read, and with the letters themselves in place of their joined forms. */
+/**
+ * Without what no one can read, and with the letters themselves in place of their joined forms. Some maps have codes of
+ * Windows-1252 for Unicode.
+ */
 function readable(text: string): string {
   return text
     .replace(/\s/g, " ")
+    .replace(/[\x80-\x9f]/g, (control) => windows1252Character(control.charCodeAt(0)))
     .replace(/[\p{Cc}\ufffd]/gu, "")
     .replace(/[\ufb00-\ufdfb\ufe70-\ufefc]/g, (form) => form.normalize("NFKC"));
 }
