@@ -67,8 +67,12 @@ test("is filled in with the keyboard, on all pages", async () => {
   await expect.poll(() => remarks.evaluate((each) => each === document.activeElement)).toBe(true);
   expect(await tab.evaluate(() => page.controller.pageNumber)).toBe(20);
   await keyboard.type("ab");
+  await keyboard.press("ArrowLeft");
+  await keyboard.type("x");
   await keyboard.press("Control+z");
-  expect(await remarks.inputValue()).toBe("a");
+  // Who undoes something goes on at the same place.
+  await keyboard.type("c");
+  expect(await remarks.inputValue()).toBe("acb");
   await keyboard.press("Shift+Tab");
   await expect.poll(() => name.inputValue()).toBe("Áda Ж 👍 नमस्ते");
 
@@ -78,7 +82,7 @@ test("is filled in with the keyboard, on all pages", async () => {
     Agree: true,
     Colour: "Red",
     Days: ["Wed"],
-    Remarks: "a",
+    Remarks: "acb",
   });
   // The host has a font for letters that the field's own lacks, and the browser draws others.
   expect(readPaintedText(saved)).toContain("Áda Ж 👍 नमस्ते");

@@ -9,6 +9,7 @@ import {
 import { usePointerClaim } from "../viewer-context.ts";
 import { styleField } from "./field-style.ts";
 import { cellWidth, lineFontSize, placeLine, placeLines, textPadding } from "./field-text.ts";
+import { findChange } from "./find-change.ts";
 import type { FormWidget, PdfTextFormField } from "./form-fields.ts";
 import styles from "./form-layer.module.css";
 
@@ -28,8 +29,21 @@ function useText({ field, widget }: TextViewProps) {
   const value = useSyncExternalStore(field.subscribe, field.getValue);
   const claim = usePointerClaim();
   const { label, readOnly, required, maxLength } = field.facts;
+  const { id } = widget;
+  /** What the element showed last, or was given by whoever types in it. */
+  const shown = useRef(value);
+  useLayoutEffect(() => {
+    const element = document.activeElement;
+    const isOther = value !== shown.current;
+    // Undone, a text has the caret behind its end, and people would go on there.
+    if (isOther && element?.id === id) {
+      const place = findChange(shown.current, value);
+      (element as HTMLInputElement | HTMLTextAreaElement).setSelectionRange(place, place);
+    }
+    shown.current = value;
+  }, [id, value]);
   return {
-    id: widget.id,
+    id,
     value,
     readOnly,
     required,
@@ -37,6 +51,7 @@ function useText({ field, widget }: TextViewProps) {
     maxLength: maxLength || undefined,
     tabIndex: readOnly ? -1 : undefined,
     onChange: ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => {
+      shown.current = target.value;
       field.setText(target.value, widget.index);
     },
     onPointerDown: (event: PointerEvent) => {
