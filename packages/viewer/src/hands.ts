@@ -151,8 +151,10 @@ export class Hands {
     const element = this.#element!;
     const isTaken = (event.target as Element).closest(takers) !== element;
     // A field keeps the focus while the pages are dragged. Only a tap beside it takes that away.
-    if (!isTaken && !element.contains(document.activeElement))
-      element.focus({ preventScroll: true });
+    if (!isTaken && !element.contains(document.activeElement)) {
+      // A hand needs no frame, also where it comes from a field.
+      element.focus({ preventScroll: true, focusVisible: false });
+    }
     const claim = this.#claim;
     // The hand that holds a pen often lies on the screen before that does.
     const isPen = event.pointerType === "pen";

@@ -85,7 +85,15 @@ test("follows fingers, the wheel and keys, and leaves the browser's own zoom alo
   await show(tab, "text.pdf");
   await expect.poll(() => events(tab)).toEqual(["loaded"]);
 
+  const field = await tab.evaluateHandle(() => document.createElement("input"));
+  await field.evaluate((input) => {
+    document.body.append(input);
+    input.focus();
+  });
   await touch("touchStart", [180, 700]);
+  // The pages get the focus, but not the frame that is for keys.
+  expect(await tab.locator(":focus-visible").count()).toBe(0);
+  await field.evaluate((input) => input.remove());
   for (let y = 680; y >= 100; y -= 20) await touch("touchMove", [180, y]);
   await touch("touchEnd");
   await expect.poll(async () => (await position(tab)).y).toBeGreaterThan(500);
