@@ -1,4 +1,4 @@
-import { type InputHTMLAttributes, type ReactNode, useId } from "react";
+import { type InputHTMLAttributes, type MouseEvent, type ReactNode, useId, useRef } from "react";
 import styles from "./text-field.module.css";
 
 interface TextFieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, "onChange"> {
@@ -15,10 +15,19 @@ interface TextFieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, "on
 /** A field for one line of text. */
 export function TextField({ label, onChange, error, action, ...attributes }: TextFieldProps) {
   const errorId = useId();
+  const field = useRef<HTMLInputElement>(null);
+  // The phone's keyboard stays for as long as the field has the focus.
+  const keepFocus = (event: MouseEvent) => {
+    if (event.target === field.current) return;
+    event.preventDefault();
+    field.current!.focus();
+  };
   return (
     <div>
-      <div className={`${styles.field} ${error ? styles.wrong : ""}`}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the focus where it is. */}
+      <div className={`${styles.field} ${error ? styles.wrong : ""}`} onMouseDown={keepFocus}>
         <input
+          ref={field}
           aria-label={label}
           aria-invalid={error !== undefined}
           aria-describedby={errorId}

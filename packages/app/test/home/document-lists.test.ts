@@ -239,9 +239,13 @@ test("a document is renamed in its folder, unless the name is taken", async () =
   };
   await rename("taken");
   await page.getByText("already exists").waitFor();
-  // It would be gone from the lists.
-  await rename("._new");
+  // The next try begins at once: a phone's keyboard stays with the field. It would be gone from the lists.
+  await button("Clear").click();
+  await page.keyboard.type("._new");
+  await button("Save").click();
   await page.getByText("without special characters").waitFor();
+  await page.keyboard.type("new");
+  expect(await page.getByRole("textbox").inputValue()).toBe("new");
   await rename("\u4e00".repeat(84));
   // As when a phone's keyboard is open.
   await page.evaluate(() => {

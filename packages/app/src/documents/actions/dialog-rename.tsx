@@ -4,7 +4,7 @@ import { Button, ButtonRow } from "../../elements/button.tsx";
 import { Dialog } from "../../elements/dialog.tsx";
 import styles from "../../elements/dialogs.module.css";
 import { IconButton } from "../../elements/icon-button.tsx";
-import { TextField } from "../../elements/text-field.tsx";
+import { selectField, TextField } from "../../elements/text-field.tsx";
 import { forgetFailure, showToast } from "../../elements/toast.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
@@ -49,19 +49,25 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
   };
   useBackGuard(leave);
 
-  const save = async (event: FormEvent) => {
+  const save = async (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
-    if (!trimmed) return showToast(tr.fileNameCannotBeEmpty);
+    const form = event.currentTarget;
+    const refuse = (reason: string) => {
+      showToast(reason);
+      selectField(form);
+    };
+    if (!trimmed) return refuse(tr.fileNameCannotBeEmpty);
     // No list would show a document that is named like a note.
-    if (hasSpecialCharacter(trimmed) || isNote(trimmed)) return showToast(tr.errorCharacter);
-    if (isTooLong(trimmed)) return showToast(tr.nameTooLong);
+    if (hasSpecialCharacter(trimmed) || isNote(trimmed)) return refuse(tr.errorCharacter);
+    if (isTooLong(trimmed)) return refuse(tr.nameTooLong);
     // A second tap would look for the file under its old name.
     if (isSaving.current) return;
     isSaving.current = true;
     forgetFailure();
     const result = await rename(trimmed);
     isSaving.current = false;
-    if (result !== undefined) close(result);
+    if (result === undefined) selectField(form);
+    else close(result);
   };
   return (
     <Dialog isDismissable={!isNew}>
