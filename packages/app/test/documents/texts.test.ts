@@ -39,6 +39,7 @@ test.each([
   ["short.pdf", undefined],
   ["Contract of the flat in Rome signed.pdf", "signed.pdf"],
   ["임대차계약서최종본확인용서류모음집서명완료본.pdf".normalize("NFD"), "모음집서명완료본.pdf"],
+  ["確定申告書 控え（税務署提出用）.pdf", "（税務署提出用）.pdf"],
   ["عقد إيجار الشقة الجديدة signed.pdf", undefined],
 ])("%s keeps its end, and is read out whole", (name, end) => {
   const markup = renderToStaticMarkup(createElement(FileName, { path: `/a/${name}` }));
