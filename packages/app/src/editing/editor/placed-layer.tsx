@@ -143,6 +143,8 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
         type="button"
         className={`${styles.corner} ${styles.first}`}
         aria-label={tr.delete}
+        // A cross that leans looks like a plus.
+        style={{ rotate: `${-look.angle}deg` }}
         onClick={() => {
           editor.update({ taken: undefined });
           controller.removeDrawing(drawing);
