@@ -122,9 +122,6 @@ export function findInPageText(
   return found;
 }
 
-/** Hebrew and Arabic are mostly written without their vowels, and a text that has them is searched without them too. */
-const vowel = /[\u0591-\u05bd\u05bf\u05c1\u05c2\u05c4\u05c5\u05c7\u0640\u064b-\u0652\u0670]/;
-
 /** Where a term ends that begins at a place of the text; -1 when it doesn't. */
 function endOfTerm(text: string, start: number, term: string): number {
   let at = start;
@@ -133,15 +130,9 @@ function endOfTerm(text: string, start: number, term: string): number {
     if (character === term[next]) next++;
     else if (character === lineHyphen && term[next] === "-") next += term[next + 1] === " " ? 2 : 1;
     else if (character === possibleBlank && term[next] === " ") next++;
-    else if (at === start || !isOptional(character)) return -1;
+    else if (at === start || (character !== lineHyphen && character !== possibleBlank)) return -1;
   }
-  while (vowel.test(text.charAt(at))) at++;
   return at;
-}
-
-function isOptional(character: string | undefined): boolean {
-  if (character === undefined) return false;
-  return character === lineHyphen || character === possibleBlank || vowel.test(character);
 }
 
 function boundsBetween({ text, bounds, lineStarts }: PageText, from: number, to: number) {
@@ -174,6 +165,9 @@ function lineOf(lineStarts: Uint32Array, character: number): number {
   return line;
 }
 
+/** The vowels of Hebrew and Arabic, which people mostly leave out, and what makes Arabic words longer. */
+const vowels = /[\u0591-\u05bd\u05bf\u05c1\u05c2\u05c4\u05c5\u05c7\u0640\u064b-\u0652\u0670]/g;
+
 /**
  * One spelling for what looks the same, and for what a keyboard has one sign for. Without what isn't seen, such as places
  * to hyphenate a word.
@@ -182,10 +176,14 @@ function spell(text: string): string {
   if (text.length === 1 && text < "\x7f") return text;
   return text
     .normalize("NFKC")
+    .replace(vowels, "")
     .replace(/[\u00ad\u200b-\u200f\u2060\ufeff]/g, "")
     .replace(/[\u2018-\u201b]/g, "'")
     .replace(/[\u201c-\u201f]/g, '"')
-    .replace(/\u2010/g, "-");
+    .replace(/[\u2010\u2012-\u2015\u2212]/g, "-")
+    .replace(/\u2044/g, "/")
+    .replace(/œ/g, "oe")
+    .replace(/Œ/g, "Oe");
 }
 
 /** Each character keeps its place: only the Turkish İ would become two, and a sigma depends on what follows it. */

@@ -62,6 +62,7 @@ test.each<[lines: string[], found: string[], missed: string[]]>([
   [["inter\xad", "na\xadtional"], ["international", "inter-national"], ["inter national"]],
   [["1 -", "2"], ["1 - 2"], ["1 2"]],
   [["“don’t”|well‐", "known"], [`"don't" well-known`, "“don’t” well‑known"], [`"dont"`]],
+  [["Œuvre ½", "1914–18"], ["oeuvre 1/2 1914-18", "œuvre ½ 1914–18"], ["oeuvre 12"]],
   [["中文", "字"], ["中文字"], []],
   [["ภาษา", "ไทย"], ["ภาษาไทย"], []],
   [["コンピュー", "タ"], ["コンピュータ"], []],
@@ -83,16 +84,14 @@ test("finds a word with and without a blank where letters stand only slightly ap
   expect(counts).toEqual([1, 1, 1, 0]);
 });
 
-test("finds Hebrew and Arabic words without the vowels that a page has", () => {
+test("finds Hebrew and Arabic words with and without their vowels", () => {
   const show = (word: string) => {
     const units = Array.from(word, (unit) => unit.charCodeAt(0).toString(16).padStart(4, "0"));
     return `/S<</ActualText<FEFF${units.join("")}>>>BDC (a) Tj EMC 0 -20 Td`;
   };
-  const extractor = open(`${show("שָׁלוֹם")} ${show("مُحَمَّدٌ")}`);
-  for (const searchOption of [undefined, "wholeWords"] as const) {
-    const count = (term: string) => extractor.findText([term], { searchOption }).length;
-    expect(["שלום", "שָׁלוֹם", "محمد", "مُحَمَّدٌ", "שלוֹםֹ"].map(count)).toEqual([1, 1, 1, 1, 0]);
-  }
+  const extractor = open(["שָׁלוֹם", "שלום", "مُحَمَّدٌ"].map(show).join(" "));
+  const count = (term: string) => extractor.findText([term], { searchOption: "wholeWords" }).length;
+  expect(["שלום", "שָׁלוֹם", "محمد", "مُحَمَّدٌ"].map(count)).toEqual([2, 2, 1, 1]);
 });
 
 test("a match keeps its place behind ligatures and letters with another length in lower case", () => {
