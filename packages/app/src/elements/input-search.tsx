@@ -1,3 +1,4 @@
+import { keyboard } from "@paperlon/platform";
 import { useRef, useState } from "react";
 import { useL10n } from "../l10n/l10n.ts";
 import { IconButton } from "./icon-button.tsx";
@@ -51,8 +52,8 @@ export function InputSearch(props: InputSearchProps) {
           if (event.key !== "Enter" || !onSubmit) return;
           // It would also press what gets the focus now.
           event.preventDefault();
-          // The keyboard gives way to what was found.
-          input.current!.blur();
+          // The phone's keyboard gives way to what was found.
+          if (keyboard.getHeight() > 0) input.current!.blur();
           onSubmit(text);
         }}
       />

@@ -60,15 +60,16 @@ let lastKey = 0;
 export class AppRouter {
   readonly stack = new ValueCubit<RouteStack>({ open: [], leaving: [] });
   readonly taps = new TapGuard();
-  readonly #history = new BrowserHistory(() => {
-    if (!this.#isBackDisabled && !closeDialog()) this.maybePop();
-  });
+  readonly #history = new BrowserHistory(() => this.#back());
   #isBackDisabled = false;
   #coverCount = 0;
 
   start(): void {
     this.#history.start();
     this.taps.start();
+    addEventListener("keydown", (event) => {
+      if (isFreeEscape(event)) this.#back();
+    });
     addEventListener("beforeunload", (event) => {
       if (this.#isBackDisabled) event.preventDefault();
     });
@@ -216,6 +217,10 @@ export class AppRouter {
     return this.#history.rest();
   }
 
+  #back(): void {
+    if (!this.#isBackDisabled && !closeDialog()) this.maybePop();
+  }
+
   get #shellIndex(): number {
     return this.#all.findLastIndex((route) => nameOf(route) === "ShellRoute");
   }
@@ -276,6 +281,15 @@ export class AppRouter {
 }
 
 export const appRouter = registry.get(AppRouter);
+
+/** Whether Escape was pressed where nothing else takes it: neither a field nor a dialog that is open. */
+function isFreeEscape({ key, repeat, defaultPrevented, target }: KeyboardEvent): boolean {
+  if (key !== "Escape" || repeat || defaultPrevented) return false;
+  const field = (target as Element).closest<HTMLInputElement>("input, textarea, select");
+  // The browser empties one for searching first.
+  const isFieldDone = !field || (field.type === "search" && field.value === "");
+  return isFieldDone && !document.querySelector("dialog:modal");
+}
 
 /**
  * Closes a dialog of the viewer or an advertisement, if one is open. They are no routes, and lie above

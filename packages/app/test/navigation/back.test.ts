@@ -60,6 +60,17 @@ test("back closes what is on top, down to the shell", async () => {
   expect(await depth()).toBe(0);
 });
 
+test("Escape does what back does, once the field for searching is empty", async () => {
+  await openSearch();
+  await search().fill("letter");
+  await page.keyboard.press("Escape");
+  expect(await search().inputValue()).toBe("");
+  await page.keyboard.press("Escape");
+  await search().waitFor({ state: "detached" });
+  await page.keyboard.press("Escape");
+  expect(await shell().isVisible()).toBe(true);
+});
+
 test("back leaves alone what has opened since it was pressed", async () => {
   await openSearch();
   await search().waitFor();

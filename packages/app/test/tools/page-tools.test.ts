@@ -249,6 +249,40 @@ test("pictures become a PDF in the order they are given, and stay for another on
   await page.getByText(/1 x 1\.png.*: This file can't be shown/).waitFor();
 });
 
+test("pictures are picked, removed and made a PDF by keys, and the focus is never lost", async () => {
+  await open();
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+    return page.evaluate(() => document.activeElement!.ariaLabel);
+  };
+  await button("More").last().press("Enter");
+  await button("Image to PDF").press("Enter");
+  await button("Add image").waitFor();
+  expect(await press("Tab", "Tab", "Enter")).toBe("Add image");
+
+  const buffer = Buffer.from(
+    makePng({ width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] }),
+  );
+  let names = ["a.png", "b.png"];
+  page.on("filechooser", (chooser) =>
+    chooser.setFiles(names.map((name) => ({ name, mimeType: "image/png", buffer }))),
+  );
+  await press("Enter");
+  await page.getByRole("img", { name: "b.png" }).waitFor();
+  expect(await press("Shift+Tab")).toBe("Unselect: a.png");
+  expect(await press("Enter")).toBe("Unselect: b.png");
+  expect(await press("Enter")).toBe("Add image");
+
+  names = ["c.png"];
+  await press("Enter");
+  await page.getByRole("img", { name: "c.png" }).waitFor();
+  await press("Shift+Tab", "Shift+Tab", "Enter");
+  await page.getByRole("textbox", { name: "File name" }).fill("Keys");
+  await press("Enter");
+  await page.getByText("Convert to PDF Successfully!").waitFor();
+  expect(new RenderedFile(read("Download/Keys.pdf")).pageCount).toBe(1);
+});
+
 test("a scan is kept until it is stored", async () => {
   await open();
   await startScan();

@@ -51,7 +51,7 @@ export function ImageToPdfScreen() {
         }
       />
       {isGuided && (
-        <div className={styles.guide}>
+        <div className={styles.guide} role="note">
           <Icon name="detail" size={20} />
           <p>{tr.youCanHold}</p>
           <IconButton icon="close" size={18} label={tr.close} onClick={() => setGuided(false)} />
