@@ -16,6 +16,7 @@ import {
   PdfStream,
   PdfString,
 } from "../primitives/index.ts";
+import { characterKind, whiteSpace } from "./characters.ts";
 import { PdfLexer, type PdfTokenType } from "./pdf-lexer.ts";
 import { startsWith, WordSearch } from "./pdf-reader.ts";
 
@@ -40,6 +41,9 @@ export interface EntryRoom {
 /** Names recur in every object and every file; each slot holds the last one that fell into it. */
 const names: (PdfName | undefined)[] = new Array(1024);
 const longestSharedName = 64;
+
+/** White space that may stand between the data of a stream and its last keyword: one line end as a rule. */
+const longestGap = 16;
 
 /** Bytes in which an object's header ends: an offset into a long run of spaces leads to none. */
 const maxHeaderLength = 64;
@@ -242,8 +246,7 @@ export class PdfParser {
 
 function isStreamEnd(data: Uint8Array, end: number): boolean {
   let at = end;
-  if (data[at] === 13) at++;
-  if (data[at] === 10) at++;
+  while (at < end + longestGap && characterKind[data[at]] === whiteSpace) at++;
   return startsWith(data, "endstream", at) || startsWith(data, "endobj", at);
 }
 

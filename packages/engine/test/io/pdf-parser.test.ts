@@ -61,7 +61,7 @@ describe("streams", () => {
     ["its length", "<</Length 5>>stream\r\nhello\nendstream", "hello"],
     [
       "its length, with the keyword in its data",
-      "<</Length 11>>stream\n1 endstream\rendstream",
+      "<</Length 11>>stream\n1 endstream \r\n endstream",
       "1 endstream",
     ],
     ["a length elsewhere", "<</Length 7 0 R>>stream \nhello\nendstream", "hello"],
