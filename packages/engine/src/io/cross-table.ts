@@ -224,26 +224,25 @@ export class CrossTable {
     end: number,
   ): Generator<{ position: number; isGuess: boolean }> {
     const { lexer } = this.#parser;
-    const reader = new PdfReader(this.#data, end);
+    const part = this.#data.subarray(start, end);
+    const reader = new PdfReader(part, part.length);
     const keyword = reader.searchBack("startxref");
-    if (keyword < start && start > 0) return;
     if (keyword >= 0) {
-      lexer.position = keyword + "startxref".length;
+      lexer.position = start + keyword + "startxref".length;
       if (lexer.getNextToken() === "number") {
         const offset = lexer.number;
         for (const origin of this.#origins) yield { position: origin + offset, isGuess: false };
-        reader.position = offset;
-        const next = reader.searchForward("xref");
-        if (next >= 0 && next < offset + nearby) yield { position: next, isGuess: true };
+        const near = this.#data.subarray(offset, offset + nearby);
+        const next = new PdfReader(near).searchForward("xref");
+        if (next >= 0) yield { position: offset + next, isGuess: true };
       }
-      reader.position = keyword;
     }
     const before = reader.position;
     const lastTable = reader.searchBack("xref");
-    if (lastTable >= start) yield { position: lastTable, isGuess: true };
+    if (lastTable >= 0) yield { position: start + lastTable, isGuess: true };
     reader.position = before;
-    if (reader.searchBack("/XRef") >= start && reader.searchBack("obj") >= start) {
-      yield { position: headerStart(this.#data, reader.position), isGuess: true };
+    if (reader.searchBack("/XRef") >= 0 && reader.searchBack("obj") >= 0) {
+      yield { position: headerStart(this.#data, start + reader.position), isGuess: true };
     }
   }
 

@@ -88,12 +88,12 @@ describe("the newest section is found", () => {
     expect([file.headerOffset, file.startCrossReference]).toEqual([0, text.offsets[0]]);
   });
 
-  test("in an update that lacks its last line", () => {
+  test("in an update that lacks its last lines", () => {
     const text = twoObjects().table("", [1, 2]);
     const { text: file } = text.object(2, "(new)").table(`/Prev ${text.offsets[0]}`, [2]);
     const value = (end: string) =>
       plain(openFile(file.slice(0, file.lastIndexOf(end))).getObject(2));
-    expect([value("%%EOF"), value("startxref")]).toEqual(["(new)", "(two)"]);
+    expect([value("%%EOF"), value("startxref")]).toEqual(["(new)", "(new)"]);
   });
 
   test("before an update that was cut short", () => {
