@@ -42,8 +42,8 @@ export interface EntryRoom {
 const names: (PdfName | undefined)[] = new Array(1024);
 const longestSharedName = 64;
 
-/** White space that may stand between the data of a stream and its last keyword: one line end as a rule. */
-const longestGap = 16;
+/** Bytes between the data of a stream and the keyword behind them: one line end as a rule. */
+const longestGap = 24;
 
 /** Bytes in which an object's header ends: an offset into a long run of spaces leads to none. */
 const maxHeaderLength = 64;
@@ -57,6 +57,7 @@ export class PdfParser {
   readonly #table: IPdfObjectTable;
   readonly #findLength: LengthLookup;
   readonly #streamEnds: WordSearch;
+  readonly #objectEnds: WordSearch;
   readonly #room: EntryRoom;
 
   /** Arrays and dictionaries lose the entries that there is no room for. */
@@ -68,6 +69,7 @@ export class PdfParser {
   ) {
     this.lexer = new PdfLexer(data);
     this.#streamEnds = new WordSearch(data, "endstream");
+    this.#objectEnds = new WordSearch(data, "endobj");
     this.#table = table;
     this.#findLength = findLength;
     this.#room = room;
@@ -165,8 +167,15 @@ export class PdfParser {
   #parseDictionary(depth: number): PdfDictionary {
     const { lexer } = this;
     const dictionary = new PdfDictionary();
+    let hasStrayString = false;
     for (;;) {
       let token = lexer.getNextToken();
+      if (!hasStrayString && (token === "string" || token === "hexString")) {
+        // No key begins so: a stray "(" must not swallow the entries behind it.
+        hasStrayString = true;
+        lexer.position = lexer.tokenStart + 1;
+        continue;
+      }
       if (token === "name") {
         const key = this.#sharedName();
         token = lexer.getNextToken();
@@ -225,8 +234,9 @@ export class PdfParser {
     const length = this.#statedLength(dictionary);
     let end = start + length;
     if (!(length >= 0 && isStreamEnd(data, end))) {
-      const found = this.#streamEnds.next(start);
-      if (found >= 0) end = found;
+      const words = [this.#streamEnds.next(start), this.#objectEnds.next(start)];
+      const found = words.filter((word) => word >= 0);
+      if (found.length > 0) end = Math.min(...found);
       else if (!(length >= 0 && end <= data.length)) end = data.length;
     }
     lexer.position = end;
@@ -245,9 +255,14 @@ export class PdfParser {
 }
 
 function isStreamEnd(data: Uint8Array, end: number): boolean {
-  let at = end;
-  while (at < end + longestGap && characterKind[data[at]] === whiteSpace) at++;
-  return startsWith(data, "endstream", at) || startsWith(data, "endobj", at);
+  let isBlank = true;
+  for (let at = end; at < end + longestGap; at++) {
+    if (startsWith(data, "endstream", at)) return isBlank;
+    // Whatever stands before the object's end is the stream's last keyword, misspelt.
+    if (startsWith(data, "endobj", at)) return true;
+    isBlank &&= characterKind[data[at]] === whiteSpace;
+  }
+  return false;
 }
 
 /** What no object contains: the end of an object that was not closed. */

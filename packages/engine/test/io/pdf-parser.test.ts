@@ -32,6 +32,8 @@ test.each<[string, unknown]>([
   ["<</A 1 /B 2 endobj 5 0 obj", { A: 1, B: 2 }],
   ["<</A 1 /B (open endobj 5 0 obj (closed)", { A: 1, B: "(open )" }],
   ["[<4", ["(@)"]],
+  ["<</A 1 (/B 2 /C 3>> endobj 5 0 obj (x)", { A: 1, B: 2, C: 3 }],
+  ["<<</A 1>>", { A: 1 }],
 ])("skips what makes no sense in %j", (source, value) => {
   expect(plain(parserOf(source).simple())).toEqual(value);
 });
@@ -74,8 +76,13 @@ describe("streams", () => {
     ],
     [
       "its length, the keyword being misspelt",
-      "<</Length 5>>stream\nhello\nendstrm endobj",
+      "<</Length 5>>stream\nhello\nendstrm endobj 2 0 obj<<>>stream\nendstream",
       "hello",
+    ],
+    [
+      "their object, the keyword being absent",
+      "<<>>stream\nhello endobj 2 0 obj<<>>stream\nendstream",
+      "hello ",
     ],
     ["the file, which ends too early", "<</Length 50>>stream\nhello", "hello"],
   ])("end by %s", (_, body, data) => {

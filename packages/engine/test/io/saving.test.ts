@@ -335,7 +335,8 @@ test("streams that all lack their end are too much for one file", () => {
   const streams = new Array(20_000).fill("<</Length 99999999>>stream\nabc");
   const references = streams.map((_, index) => `${index + 3} 0 R`).join(" ");
   const catalog = `<</Type/Catalog/Pages 2 0 R/All[${references}]>>`;
-  const document = new PdfDocument({ inputBytes: buildFile([catalog, pages, ...streams]) });
+  const built = latin1Text(buildFile([catalog, pages, ...streams]));
+  const document = open(latin1Bytes(built.replaceAll("endobj", "      ")));
   document.fileStructure.incrementalUpdate = false;
   expect(() => document.saveSync()).toThrow(PdfArgumentError);
 });
