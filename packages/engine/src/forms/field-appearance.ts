@@ -22,8 +22,8 @@ export interface FormLook {
 }
 
 /**
- * Draws a field from its value if it has no appearance, or if its form says that the present ones are out of date. It
- * leaves buttons that only trigger something and signatures alone.
+ * Draws a field from its value if it has no appearance, or if its form says that the present ones are out of date. The
+ * icons of buttons never are, and it leaves signatures alone.
  */
 export function createFieldAppearance(
   widget: PdfDictionary,
@@ -38,7 +38,7 @@ export function createFieldAppearance(
     const isOn = state instanceof PdfName && state.value !== "Off";
     return drawButtonState(widget, form, isOn).element;
   }
-  if (type === "pushButton") return undefined;
+  if (type === "pushButton" && present) return undefined;
   const drawn = drawField(widget, form, false);
   // Letters that may not be seen are better shown as they were.
   return drawn?.isWhole || !present ? drawn?.template.element : undefined;

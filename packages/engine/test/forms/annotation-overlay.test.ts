@@ -133,6 +133,9 @@ const seen: Record<string, Case> = {
   "a text field that is too short for its text": {
     annotation: field("/FT/Tx/V(Jane Doe, born Smith)/DA(/Helv 14 Tf)/MK<</BC[0]>>"),
   },
+  "a button without an appearance": {
+    annotation: field("/FT/Btn/Ff 65536/MK<</BC[0]/BG[.8]/CA(Send)>>/DA(/Helv 12 Tf 0 g)"),
+  },
   "a list with a chosen option": {
     annotation: field("/FT/Ch/Opt[[(a) (Apple)] (Banana)]/V(a)/DA(/Helv 12 Tf 0 g)"),
   },
