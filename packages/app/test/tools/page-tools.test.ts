@@ -244,9 +244,8 @@ test("pictures become a PDF in the order they are given, and stay for another on
   await button("Convert (2)").waitFor();
 
   await choose("Add image", [{ ...makeImage(1, 1), buffer: Buffer.from("no picture") }]);
-  await button("Convert (3)").tap();
-  await button("Save").tap();
   await page.getByText(/1 x 1\.png.*: This file can't be shown/).waitFor();
+  await button("Convert (2)").waitFor();
 });
 
 test("pictures are picked, removed and made a PDF by keys, and the focus is never lost", async () => {

@@ -93,9 +93,14 @@ interface ImageTileProps {
 const ImageTile = memo(function ImageTile({ image, position, picker }: ImageTileProps) {
   const tr = useL10n();
   const { file, address } = image;
+  // Phones and cameras have kinds of their own that no browser reads.
+  const refuse = () => {
+    picker.removeImage(image);
+    tellUnreadable(file);
+  };
   return (
     <div className={styles.tile} data-row>
-      <img src={address} alt={file.name} decoding="async" draggable={false} />
+      <img src={address} alt={file.name} decoding="async" draggable={false} onError={refuse} />
       <span className={styles.position}>{position}</span>
       <RemoveButton
         label={`${tr.unSelect}: ${file.name}`}
@@ -105,6 +110,10 @@ const ImageTile = memo(function ImageTile({ image, position, picker }: ImageTile
     </div>
   );
 });
+
+function tellUnreadable({ name }: File): void {
+  showToast(`${isolate(name)}: ${L10n.tr.unreadableText}`);
+}
 
 async function pickImages(picker: ImagePickerCubit): Promise<void> {
   picker.addListImage(await whileAway(() => pickPictures()));
@@ -123,7 +132,7 @@ function convert(picked: readonly PickedImage[]): void {
     onFailure(error) {
       const unread = images.at(readCount);
       if (unread && !explainOutage(error)) {
-        showToast(`${isolate(unread.name)}: ${L10n.tr.unreadableText}`);
+        tellUnreadable(unread);
       } else {
         reportFailure(
           images.map(({ name }) => name),
