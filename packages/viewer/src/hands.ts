@@ -68,7 +68,7 @@ export class Hands {
     return true;
   }
 
-  /** Whether a button is held or a finger lies on the pages: what is below would lose its click by moving away. */
+  /** Whether a pointer is pressing something on the pages, which would lose its click by moving away. */
   get isDown(): boolean {
     return this.#isDown;
   }
@@ -120,6 +120,7 @@ export class Hands {
       event.stopPropagation();
     };
     element.addEventListener("mousedown", ignoreStop, early);
+    element.addEventListener("mousedown", () => this.#press(), early);
     element.addEventListener("click", ignoreStop, early);
     element.addEventListener(
       "wheel",
@@ -202,8 +203,22 @@ export class Hands {
     if (isDragging) this.#element!.setPointerCapture(event.pointerId);
   }
 
+  /** A finger presses what lay below it once it has left, and all at once. */
+  #press(): void {
+    if (this.#isDown) return;
+    this.#isDown = true;
+    this.#letGo();
+  }
+
+  #letGo(): void {
+    // After the click.
+    setTimeout(() => {
+      this.#isDown = false;
+    });
+  }
+
   #end(event: PointerEvent, how: "up" | "cancel"): void {
-    this.#isDown = false;
+    this.#letGo();
     const claim = this.#claim;
     const place = findPointer(claim, event);
     if (claim && place >= 0) {

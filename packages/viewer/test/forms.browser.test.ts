@@ -6,7 +6,7 @@ import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import { RenderedFile } from "../../../tools/testing/renderer.ts";
 import { readValues } from "./form-values.ts";
 import type { ViewerPage } from "./page/main.tsx";
-import { saveDocument, takePicture, ViewerTabs, width } from "./start-viewer.ts";
+import { saveDocument, storage, takePicture, ViewerTabs, width } from "./start-viewer.ts";
 
 declare const page: ViewerPage;
 
@@ -167,6 +167,16 @@ test("leaves fingers to the pages, except for taps, and the mouse to the text", 
   await tab.mouse.move(x + length - 5, middle, { steps: 5 });
   await tab.mouse.up();
   expect(await tab.evaluate(() => `${getSelection()}`)).toBe("Ada Lovelace");
+
+  // Nothing moves away from a tap, not even from where a bar may lie over the viewer.
+  const bar = { file: `${storage}form.pdf`, padding: { top: 100, bottom: 0 } };
+  await tab.evaluate((props) => page.show(props), bar);
+  await tab.waitForTimeout(100);
+  await tab.evaluate(() => page.controller.jumpTo(0, 150));
+  await tab.waitForTimeout(100);
+  await agree.tap();
+  expect(await agree.isChecked()).toBe(true);
+  expect(await tab.evaluate(() => page.controller.scrollOffset.y)).toBe(150);
 });
 
 test("scrolls a long text in place of the pages, as long as it is written in", async () => {
