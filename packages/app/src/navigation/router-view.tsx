@@ -67,6 +67,18 @@ interface PageProps extends Omit<RouteViewProps, "route"> {
 function Page({ content, screens, placeholder, isLeaving, isCovered, level }: PageProps) {
   const page = useRef<HTMLDivElement>(null);
   const isShown = !isLeaving && !isCovered;
+  const getScreen = () => screens.state[content.name] as ComponentType<object> | undefined;
+  // A page that was left before its screen came needs none any more.
+  const Screen = useSyncExternalStore(isLeaving ? hearNothing : screens.listen, getScreen);
+
+  // Screen readers say what a page is about when the focus comes to it.
+  useLayoutEffect(() => {
+    if (!isShown || !Screen) return;
+    const titles = [...page.current!.querySelectorAll("h1")];
+    page.current!.ariaLabelledByElements = titles
+      .filter((title) => title.checkVisibility())
+      .slice(0, 1);
+  }, [isShown, Screen]);
 
   // The focus moves with the pages, and returns to where it was.
   const lastFocused = useRef<{ element: Element | null; focusVisible: boolean }>(undefined);
@@ -86,17 +98,16 @@ function Page({ content, screens, placeholder, isLeaving, isCovered, level }: Pa
     };
   }, [isShown]);
 
-  const getScreen = () => screens.state[content.name] as ComponentType<object> | undefined;
-  // A page that was left before its screen came needs none any more.
-  const Screen = useSyncExternalStore(isLeaving ? hearNothing : screens.listen, getScreen);
   const isStill = content.name === "ShellRoute" || content.name === "SplashRoute";
   // A covered page keeps it, and so doesn't arrive once more when it is uncovered.
   const motion = isLeaving ? styles.leaving : isStill ? "" : styles.arriving;
   return (
+    // biome-ignore lint/a11y/useSemanticElements: a page is no set of fields
     <div
       ref={page}
       className={`${styles.page} ${motion} ${isCovered ? styles.covered : ""}`}
       style={{ zIndex: level }}
+      role="group"
       tabIndex={-1}
     >
       {Screen ? <Screen {...content.values} /> : placeholder}

@@ -67,8 +67,10 @@ test("pages of a locked file are selected, moved by mouse and keys, and split of
     [source, 0],
     [source, 2],
   ]);
-  // What worked covers nothing any more, and the new page has kept the focus.
-  expect(await page.locator(":focus", { hasText: "Split PDF Successfully!" }).count()).toBe(1);
+  // What worked covers nothing any more, and the new page has kept the focus, so that it is read out.
+  const titles = () =>
+    page.evaluate(() => document.activeElement!.ariaLabelledByElements?.map((e) => e.textContent));
+  expect(await titles()).toEqual(["Split PDF Successfully!"]);
 });
 
 /** Takes the photo of a page. */
