@@ -31,13 +31,19 @@ export function assembleLines(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
   }
   return lines
     .map((glyphsOfLine) => {
-      const shown = joinAccents(trimBlanks(glyphsOfLine));
+      const shown = joinAccents(trimBlanks(glyphsOfLine).filter(isShown));
       if (!hasRightToLeftText(shown)) return partWords(shown);
       const { letters, marks } = orderByPlace(shown);
       const ordered = orderForReading(partWords(letters));
       return trimBlanks(ordered.flatMap((letter) => [letter, ...(marks.get(letter) ?? [])]));
     })
     .filter(({ length }) => length > 0);
+}
+
+/** Not a place to hyphenate a word that takes no room: the next letter stands there. */
+function isShown(glyph: PlacedGlyph, index: number, line: readonly PlacedGlyph[]): boolean {
+  if (glyph.text !== "\xad" || index === line.length - 1) return true;
+  return 2 * gapBetween(glyph, line[index + 1]) > -glyph.width * glyph.run.unit;
 }
 
 export function trimBlanks(glyphs: PlacedGlyph[]): PlacedGlyph[] {

@@ -16,8 +16,8 @@ export interface PageText {
   readonly lineStarts: Uint32Array;
 }
 
-/** Stands for a hyphen at a line's end, which may belong to the word or only part it there. */
-const lineHyphen = "\ufffe";
+/** Stands for a hyphen that may belong to the word or only part it: the one at a line's end, or one that says so. */
+const softHyphen = "\ufffe";
 /** Stands for a gap or a new line that may part no words. */
 const possibleBlank = "\uffff";
 /** Some lines have such gaps between words, and others only beside slanting letters; a share of a letter's size. */
@@ -33,11 +33,12 @@ export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText
   };
   let last = "";
   for (const glyphs of lines) {
-    let parting: Parting | undefined = characters.at(-1) === lineHyphen ? undefined : "line";
+    let parting: Parting | undefined = characters.at(-1) === softHyphen ? undefined : "line";
     lineStarts.push(characters.length);
     for (const { text, rectangle, gap, isLast } of lettersOf(glyphs)) {
-      const isLineHyphen = isLast && !parting && /[-\xad\u2010]$/.test(text);
-      const spelled = isLineHyphen ? spell(text).replace(/-?$/, lineHyphen) : spell(text);
+      const isBehindLetter = !parting && characters.at(-1) !== softHyphen;
+      const isSoftHyphen = isBehindLetter && (isLast ? /[-\xad\u2010]$/ : /\xad$/).test(text);
+      const spelled = isSoftHyphen ? spell(text).replace(/-?$/, softHyphen) : spell(text);
       for (const character of spelled.split("")) {
         if (character.trim() === "") parting = gap ?? "blank";
         else {
@@ -128,9 +129,9 @@ function endOfTerm(text: string, start: number, term: string): number {
   for (let next = 0; next < term.length; at++) {
     const character = text[at];
     if (character === term[next]) next++;
-    else if (character === lineHyphen && term[next] === "-") next += term[next + 1] === " " ? 2 : 1;
+    else if (character === softHyphen && term[next] === "-") next += term[next + 1] === " " ? 2 : 1;
     else if (character === possibleBlank && term[next] === " ") next++;
-    else if (at === start || (character !== lineHyphen && character !== possibleBlank)) return -1;
+    else if (at === start || (character !== softHyphen && character !== possibleBlank)) return -1;
   }
   return at;
 }

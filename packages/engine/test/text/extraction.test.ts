@@ -43,6 +43,11 @@ test.each([
     "ab",
   ],
   ["more actual text than glyphs", "/S<</ActualText(abc)>>BDC (c) Tj EMC (d) Tj", "abcd"],
+  [
+    "a word without the places to hyphenate it",
+    "(in) Tj /S<</ActualText<FEFF00AD>>>BDC ( ) Tj EMC [278 (to)] TJ",
+    "into",
+  ],
   ["words around a sign that says nothing", "[(the)-300(\\001)(end)] TJ", "the end"],
   [
     "a widely spaced title",

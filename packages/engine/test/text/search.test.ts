@@ -59,7 +59,7 @@ function openLines(lines: readonly string[]): PdfTextExtractor {
 
 test.each<[lines: string[], found: string[], missed: string[]]>([
   [["inter-", "national"], ["international", "inter-national", "inter- national"], ["national-"]],
-  [["inter\xad", "na\xadtional"], ["international", "inter-national"], ["inter national"]],
+  [["inter\xad", "na\xadtional"], ["international", "inter-na-tional"], ["inter national"]],
   [["1 -", "2"], ["1 - 2"], ["1 2"]],
   [["“don’t”|well‐", "known"], [`"don't" well-known`, "“don’t” well‑known"], [`"dont"`]],
   [["Œuvre ½", "1914–18"], ["oeuvre 1/2 1914-18", "œuvre ½ 1914–18"], ["oeuvre 12"]],
