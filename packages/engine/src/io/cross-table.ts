@@ -212,6 +212,8 @@ export class CrossTable {
       if (this.#entries.size > 1) this.#entries = new CrossReferenceEntries();
       const section = this.#readSection(position);
       if (!section) continue;
+      // The last table of a file made for the web is no update, but lists what the first one leaves out.
+      if (start > 0 && isGuess && !section.trailer.containsKey("Root")) continue;
       this.#isIncomplete = isGuess || !section.isWhole;
       return { position, section };
     }

@@ -89,11 +89,15 @@ describe("the newest section is found", () => {
   });
 
   test("in an update that lacks its last lines", () => {
-    const text = twoObjects().table("", [1, 2]);
-    const { text: file } = text.object(2, "(new)").table(`/Prev ${text.offsets[0]}`, [2]);
-    const value = (end: string) =>
-      plain(openFile(file.slice(0, file.lastIndexOf(end))).getObject(2));
+    const value = (end: string, root = "/Root 1 0 R") => {
+      const text = twoObjects().table("", [1, 2]);
+      text.object(2, "(new)").table(`${root}/Prev ${text.offsets[0]}`, [2]);
+      const file = text.text.slice(0, text.text.lastIndexOf(end));
+      return plain(openFile(file).getObject(2));
+    };
     expect([value("%%EOF"), value("startxref")]).toEqual(["(new)", "(new)"]);
+    // In a file made for the web this is the second half of its one table.
+    expect(value("startxref", "")).toBe("(two)");
   });
 
   test("before an update that was cut short", () => {
