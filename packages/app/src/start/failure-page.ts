@@ -9,9 +9,14 @@ export function showFailurePage(error: unknown): void {
   const again = document.createElement("button");
   again.textContent = "Try again";
   again.onclick = () => location.reload();
+  // A browser that is opened again shows its pages as it has kept them, also when nobody serves them.
+  fetch("/icon.svg", { cache: "no-store" }).catch(() => {
+    reason.textContent = `${F.title} is no longer running. Please start it again.`;
+  });
 
   const page = document.createElement("main");
-  page.style.cssText = "display: grid; gap: 16px; padding: 48px 24px; overflow-wrap: anywhere";
+  page.style.cssText =
+    "display: grid; gap: 16px; padding: 48px 24px; font-family: system-ui; overflow-wrap: anywhere";
   page.append(title, reason, again);
   document.body.replaceChildren(page);
 }

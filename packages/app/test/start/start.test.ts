@@ -121,4 +121,7 @@ test("where nothing helps, a page says what is wrong", async () => {
   );
   await page.reload();
   await page.getByText("No plurals here").waitFor();
+  await page.route("**/icon.svg", (route) => route.abort());
+  await page.reload();
+  await page.getByText("Paperlon is no longer running").waitFor();
 });
