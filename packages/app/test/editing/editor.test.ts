@@ -204,7 +204,7 @@ test("keys move what was just placed, and make it larger", async () => {
   await page.keyboard.press("Enter");
   const place = async () => (await frame(page).boundingBox())!;
   const { x, y, height } = await place();
-  await page.getByRole("button", { name: "5 June" }).focus();
+  await expect.poll(() => page.locator(":focus").getAttribute("aria-label")).toBe("5 June");
   for (const key of ["ArrowRight", "ArrowRight", "ArrowUp"]) await page.keyboard.press(key);
   expect(await place()).toMatchObject({ x: x + 16, y: y - 8, height });
   await page.keyboard.press("Shift+ArrowDown");

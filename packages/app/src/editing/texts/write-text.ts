@@ -1,4 +1,5 @@
 import type { Drawing, DrawnText } from "@paperlon/viewer";
+import { flushSync } from "react-dom";
 import { fromHex, hexOf } from "../colors/color.ts";
 import type { Editor } from "../editor/editor.ts";
 import { findPlace, keepOnPage, middleOf, placeAt } from "../editor/placing.ts";
@@ -20,7 +21,9 @@ export async function writeText(
   const isNew = text === "";
   const geometry = await controller.getPageGeometry(drawing.pageNumber);
   const middle = middleOf(findPlace(drawing.look, geometry));
-  if (isNew) controller.previewDrawing(drawing, {});
+  const opener = document.activeElement as HTMLElement;
+  // Its frame takes the focus, and gets it back from the sheet.
+  if (isNew) flushSync(() => controller.previewDrawing(drawing, {}));
   await showTextEditorBottomSheet({
     ...options,
     text,
@@ -37,5 +40,6 @@ export async function writeText(
   } else {
     editor.update({ taken: undefined });
     controller.removeDrawing(drawing);
+    opener.focus({ preventScroll: true });
   }
 }
