@@ -39,6 +39,9 @@ export function glyphText(name: string): string | undefined {
   const known = characters.get(name);
   if (known !== undefined) return known;
   if (name.length > maxGlyphName) return undefined;
+  if (/^uni(?:[0-9A-F]{4}){2,}$/i.test(name)) {
+    return name.slice(3).replace(/.{4}/g, (unit) => String.fromCharCode(Number.parseInt(unit, 16)));
+  }
   const digits = /^(?:uni([0-9A-F]{4})|u([0-9A-F]{4,6}))$/i.exec(name);
   if (digits) {
     const code = Number.parseInt(digits[1] ?? digits[2], 16);

@@ -33,8 +33,11 @@ export function readEncoding(font: PdfDictionary, baseFont: string): Encoding {
   const named = isDictionary ? encoding.getName("BaseEncoding") : font.getName("Encoding");
   const changes = isDictionary ? encoding.getArray("Differences") : undefined;
   const differences = changes && readDifferences(changes);
-  const known = encodings.get(named ?? "");
-  const base = known ?? ownEncoding(font, baseFont);
+  const symbols = symbolEncoding(baseFont);
+  // Some programs say that their symbols have the encoding of the text around them.
+  const isMislabelled = symbols !== undefined && font.getName("Subtype") !== "TrueType";
+  const known = isMislabelled ? undefined : encodings.get(named ?? "");
+  const base = known ?? symbols ?? ownEncoding(font);
   const descriptor = known ? undefined : font.getDictionary("FontDescriptor");
   const program = descriptor?.resolve("FontFile") ?? descriptor?.resolve("FontFile3");
   return (code) => {
@@ -51,9 +54,12 @@ function findCharacter(characters: string, code: number): string {
   return character === " " && code !== 32 ? "" : character;
 }
 
-function ownEncoding(font: PdfDictionary, baseFont: string): Encoding {
+function symbolEncoding(baseFont: string): Encoding | undefined {
   if (/^Symbol/.test(baseFont)) return (code) => findCharacter(symbolCharacters, code);
-  if (/^ZapfDingbats/.test(baseFont)) return dingbat;
+  return /^(?:Zapf)?Dingbats/.test(baseFont) ? dingbat : undefined;
+}
+
+function ownEncoding(font: PdfDictionary): Encoding {
   const descriptor = font.getDictionary("FontDescriptor");
   const isSymbolic = ((descriptor?.getInt("Flags") ?? 0) & 4) !== 0;
   const programs = ["FontFile", "FontFile2", "FontFile3"];
