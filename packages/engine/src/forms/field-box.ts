@@ -14,7 +14,8 @@ export function drawFieldBox(
 ): PdfRectangle {
   const { backColor, borderWidth, borderStyle } = style;
   const { width, height } = graphics.clientSize;
-  const box = new PdfRectangle(0, 0, width, height);
+  const whole = new PdfRectangle(0, 0, width, height);
+  const box = isRound ? squareIn(whole) : whole;
   const borderPen = borderPenOf(style);
   const pen = borderStyle === "underline" ? undefined : borderPen;
   const brush = backColor && new PdfSolidBrush(backColor);
@@ -31,6 +32,12 @@ export function drawFieldBox(
   const edges = borderStyle === "beveled" ? [white, shade(backColor) ?? gray] : [gray, silver];
   drawEdges(graphics, box.inset(borderWidth), borderWidth, edges, isRound);
   return box.inset(2 * borderWidth);
+}
+
+/** What is round stays a circle in a field that is wider than high. */
+function squareIn({ width, height }: PdfRectangle): PdfRectangle {
+  const side = Math.min(width, height);
+  return new PdfRectangle((width - side) / 2, (height - side) / 2, side, side);
 }
 
 /** Parts a field that has a border into cells. */

@@ -222,6 +222,19 @@ test("boxes of one value go together, and their states have appearances", () => 
   expect(field.getValue("V")).toBeUndefined();
 });
 
+test("a radio button is a circle in the middle of its place", () => {
+  const picture = (place: string) => {
+    const document = openForm({
+      objects: [
+        `<</Type/Annot/Subtype/Widget/Rect[${place}]/FT/Btn/Ff 32768/T(a)/AS/A/MK<</BC[0]/BG[1 1 0]>>>>`,
+      ],
+    });
+    firstField(document).flatten = true;
+    return new RenderedFile(document.saveSync()).render(0, 2);
+  };
+  expect(difference(picture("20 40 120 60"), picture("60 40 80 60"))).toBe(0);
+});
+
 test("a choice in a radio group turns all other buttons off", () => {
   const document = openForm({
     widgets: [7, 8, 9],

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from "react";
-import { styleField } from "./field-style.ts";
+import type { WidgetFacts } from "./field-facts.ts";
+import { ownSize, styleField } from "./field-style.ts";
 import type { FormWidget, PdfButtonFormField } from "./form-fields.ts";
 import styles from "./form-layer.module.css";
 
@@ -24,8 +25,19 @@ export function ButtonView({ field, widget }: ButtonViewProps) {
       required={required}
       aria-label={values.length > 1 ? `${label}: ${values[index]}` : label}
       className={`${styles.field} ${isRadio ? styles.radio : styles.check} ${isOn ? styles.on : ""}`}
-      style={styleField(facts)}
+      style={isRadio ? styleCircle(facts) : styleField(facts)}
       onChange={() => field.press(index)}
     />
   );
+}
+
+/** In the middle of the field's place, all of which takes taps. */
+function styleCircle(facts: WidgetFacts) {
+  const { width, height } = ownSize(facts);
+  const side = Math.min(width, height);
+  return {
+    ...styleField(facts, { width: side, height: side }),
+    "--beside": `${(width - side) / 2}px`,
+    "--above": `${(height - side) / 2}px`,
+  };
 }

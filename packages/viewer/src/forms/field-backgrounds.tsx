@@ -17,11 +17,12 @@ export function FieldBackgrounds({ form, geometry, hidden, children }: FieldBack
         <PointsBox geometry={geometry}>
           <svg {...geometry.size} aria-hidden="true">
             {colored.map(({ id, field, facts: { x, y, width, height, look } }) => {
-              const isRound = field.facts.kind === "radioButton";
-              const corners = isRound ? { rx: width / 2, ry: height / 2 } : undefined;
-              return (
-                <rect key={id} {...{ x, y, width, height }} {...corners} fill={look.backColor} />
-              );
+              const fill = look.backColor;
+              if (field.facts.kind !== "radioButton") {
+                return <rect key={id} {...{ x, y, width, height, fill }} />;
+              }
+              const [cx, cy] = [x + width / 2, y + height / 2];
+              return <circle key={id} {...{ cx, cy, fill }} r={Math.min(width, height) / 2} />;
             })}
           </svg>
         </PointsBox>

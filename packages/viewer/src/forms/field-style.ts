@@ -5,9 +5,8 @@ import type { WidgetFacts } from "./field-facts.ts";
 const highlight = "rgb(0 53 255 / 13.33%)";
 
 /** Places a field's element on its page, and makes it look as its document says, apart from its background. */
-export function styleField(widget: WidgetFacts): CSSProperties {
+export function styleField(widget: WidgetFacts, size = ownSize(widget)): CSSProperties {
   const { x, y, width, height, look } = widget;
-  const size = ownSize(widget);
   const { borderColor = "transparent", borderWidth, borderStyle } = look;
   return {
     left: x + (width - size.width) / 2,
