@@ -248,11 +248,19 @@ test("keeps the last field of the last page above the phone's keyboard", async (
     return y + height;
   };
   expect(await bottom()).toBeGreaterThan(500);
-  await tab.evaluate(() => {
-    Object.defineProperty(visualViewport, "height", { value: 400 });
-    visualViewport!.dispatchEvent(new Event("resize"));
-  });
+  const leaveRoom = (height: number) =>
+    tab.evaluate((value) => {
+      Object.defineProperty(visualViewport, "height", { value, configurable: true });
+      visualViewport!.dispatchEvent(new Event("resize"));
+    }, height);
+  await leaveRoom(400);
   await expect.poll(bottom).toBeLessThan(400);
+
+  // Who reads elsewhere and puts the keyboard away stays there.
+  await tab.evaluate(() => page.controller.jumpToPage(1));
+  await leaveRoom(800);
+  await tab.waitForTimeout(100);
+  expect(await tab.evaluate(() => page.controller.pageNumber)).toBe(1);
 });
 
 test.each([

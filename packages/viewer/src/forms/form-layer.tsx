@@ -42,8 +42,20 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
     viewer.reveal(toRectangle(focused.facts), geometry);
     revealCaret?.();
   };
-  const onKeyboard = useEffectEvent(reveal);
-  useEffect(() => keyboard.subscribe(() => onKeyboard()), []);
+  const onCovered = useEffectEvent(() => {
+    // Who has left the field to read elsewhere stays there.
+    const { top, bottom } = document.activeElement!.getBoundingClientRect();
+    if (bottom > 0 && top < innerHeight) reveal();
+  });
+  useEffect(() => {
+    const measure = () => innerHeight - keyboard.getHeight();
+    let room = measure();
+    return keyboard.subscribe(() => {
+      const before = room;
+      room = measure();
+      if (room < before) onCovered();
+    });
+  }, []);
   useLayoutEffect(() => {
     if (!form.awaited || !widgets.includes(form.awaited)) return;
     document.getElementById(form.awaited.id)?.focus({ preventScroll: true });
