@@ -256,10 +256,18 @@ test("keeps the last field of the last page above the phone's keyboard", async (
   await leaveRoom(400);
   await expect.poll(bottom).toBeLessThan(400);
 
-  // Who reads elsewhere and puts the keyboard away stays there.
+  // Who reads elsewhere stays there without the keyboard, and after a look at another window.
   await tab.evaluate(() => page.controller.jumpToPage(1));
   await leaveRoom(800);
+  const session = await tab.context().newCDPSession(tab);
+  await session.send("Emulation.setFocusEmulationEnabled", { enabled: false });
+  const other = await tab.context().newPage();
+  await other.bringToFront();
+  await expect.poll(() => tab.evaluate(() => document.hasFocus())).toBe(false);
+  await tab.bringToFront();
+  await expect.poll(() => tab.evaluate(() => document.hasFocus())).toBe(true);
   await tab.waitForTimeout(100);
+  expect(await remarks.evaluate((each) => each === document.activeElement)).toBe(true);
   expect(await tab.evaluate(() => page.controller.pageNumber)).toBe(1);
 });
 

@@ -1,6 +1,13 @@
 import { PdfRectangle } from "@paperlon/engine";
 import { keyboard } from "@paperlon/platform";
-import { memo, useEffect, useEffectEvent, useLayoutEffect, useSyncExternalStore } from "react";
+import {
+  memo,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useSyncExternalStore,
+} from "react";
 import { type PageLayerProps, PointsBox } from "../document/page-layer.tsx";
 import { toRectangle } from "../layout/box.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
@@ -61,14 +68,21 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
     document.getElementById(form.awaited.id)?.focus({ preventScroll: true });
     form.awaited = undefined;
   }, [form, widgets]);
+  /** Whether the window has lost the focus, and not the field in it. */
+  const isElsewhere = useRef(false);
   return (
     <PointsBox geometry={geometry}>
       {/* In a form, the phone's keyboard has a key that leads to the next field. */}
       <form
         noValidate
         autoComplete="off"
+        onBlur={({ target }) => {
+          isElsewhere.current = target === document.activeElement;
+        }}
         onFocus={() => {
-          if (!viewer.hands.isDown) reveal();
+          // Who comes back from another window reads on where that was.
+          if (!isElsewhere.current && !viewer.hands.isDown) reveal();
+          isElsewhere.current = false;
         }}
         onInput={({ nativeEvent }) => {
           // A tap on a button is no typing.
