@@ -112,6 +112,11 @@ test("a note is tapped, dragged, written in, and all of it undone", async () => 
   }
   await tab.getByRole("dialog").getByRole("textbox").waitFor();
   await tab.keyboard.type("er");
+  // What is typed and not saved yet is not lost without a question.
+  const asked = tab.waitForEvent("dialog");
+  const reload = tab.reload({ timeout: 1000 }).catch(() => "stayed");
+  await (await asked).dismiss();
+  expect(await reload).toBe("stayed");
   await tab.getByRole("button", { name: "SAVE" }).tap();
   await expect.poll(() => button.getAttribute("aria-label")).toBe("Note: older");
   await tab.keyboard.press("Control+z");

@@ -1,5 +1,5 @@
 import { keyboard } from "@paperlon/platform";
-import { useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
 import { CloseButton, useModal } from "../viewer-dialog.tsx";
 import { useTexts } from "../viewer-texts.ts";
 import type { Annotation } from "./annotation.ts";
@@ -23,6 +23,14 @@ function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) 
     field.current!.focus();
     field.current!.setSelectionRange(length, length);
   }, [note]);
+  const isChanged = text !== note.text;
+  useEffect(() => {
+    if (!isChanged) return;
+    // Nothing has it yet, so the browser asks whether to leave.
+    const ask = (event: Event) => event.preventDefault();
+    addEventListener("beforeunload", ask);
+    return () => removeEventListener("beforeunload", ask);
+  }, [isChanged]);
   const save = () => {
     note.text = text;
     close();
