@@ -58,7 +58,9 @@ export class PhoneFolders {
     if (isOwn || publicFolders.includes(dirname(path))) {
       const folder = dirname(this.#locate(path));
       await findReal(this.#locate(storagePath));
-      await mkdir(onDisk(folder), { recursive: true });
+      // Where a disk is write-protected, what is made with its parents only counts as missing.
+      const making = mkdir(onDisk(folder), { recursive: isOwn });
+      await making.catch((error) => findReal(folder).catch(() => Promise.reject(error)));
     }
     return this.findEntry(path);
   }
