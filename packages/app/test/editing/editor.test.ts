@@ -102,6 +102,10 @@ test("nothing is written before the check, and what could not be written is stil
   await page.getByRole("heading", { name: "Edit PDF" }).waitFor();
   await button(page, "Add text").click();
   await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  const asked = page.waitForEvent("dialog");
+  const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
+  await (await asked).dismiss();
+  expect(await reload).toBe("stayed");
   await page.keyboard.press("Enter");
   const text = page.locator("[data-page] text");
   await expect.poll(() => text.allTextContents()).toEqual(["5 June"]);

@@ -5,6 +5,7 @@ import { IconButton } from "../../elements/icon-button.tsx";
 import { TextField } from "../../elements/text-field.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
+import { holdPage } from "../../navigation/hold-page.ts";
 import { useRoute } from "../../navigation/route-context.ts";
 import type { Color } from "../colors/color.ts";
 import { ColorsTab } from "../colors/colors-tab.tsx";
@@ -37,6 +38,9 @@ function TextEditorBottomSheet(props: TextEditorOptions & { readonly close: () =
   useEffect(() => {
     return isLeaving ? undefined : liftPages(form.current!.closest<HTMLElement>("[role=dialog]")!);
   }, [isLeaving]);
+  const isChanged = text !== props.text;
+  // The document has it only once the sheet is closed.
+  useEffect(() => (isChanged ? holdPage() : undefined), [isChanged]);
   const changeText = (next: string) => {
     setText(next);
     setError(validate?.(next));
