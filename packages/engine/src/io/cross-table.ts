@@ -26,6 +26,9 @@ const endMark = "%%EOF";
 /** How far behind the stated offset the newest table may begin. */
 const nearby = 64;
 
+/** Where a file says that it is made for the web. */
+const webMarkRange = 1024;
+
 /** What reading needs of a document's encryption. */
 export interface IPdfDecryptor {
   encryptsStreams(type: string): boolean;
@@ -244,6 +247,13 @@ export class CrossTable {
     if (lastTable >= 0) yield { position: start + lastTable, isGuess: true };
     reader.position = before;
     if (reader.searchBack("/XRef") >= 0 && reader.searchBack("obj") >= 0) {
+      yield { position: headerStart(this.#data, start + reader.position), isGuess: true };
+    }
+    // A file made for the web has its newest section at its beginning.
+    const head = new PdfReader(part.subarray(0, webMarkRange));
+    if (head.searchForward("/Linearized") < 0) return;
+    reader.position = 0;
+    if (reader.searchForward("/XRef") >= 0 && reader.searchBack("obj") >= 0) {
       yield { position: headerStart(this.#data, start + reader.position), isGuess: true };
     }
   }

@@ -100,6 +100,16 @@ describe("the newest section is found", () => {
     expect(value("startxref", "")).toBe("(two)");
   });
 
+  test("at the beginning of a file made for the web that lacks its end", () => {
+    const text = new FileText().object(5, "<</Linearized 1>>").object(1, "(one)");
+    const entries = "/Type/XRef/Root 1 0 R/W[1 1 0]/Index[1 1]";
+    text.stream(6, entries, rows(1, text.offsets[1])).object(2, "(two)");
+    text.stream(7, "/Type/XRef/W[1 1 0]", "");
+    const file = openFile(text.text.slice(0, text.text.lastIndexOf("/W")));
+    expect(plain(file.trailer)).toMatchObject({ Root: "1 0 R" });
+    expect(plain(file.getObject(2))).toBe("(two)");
+  });
+
   test("before an update that was cut short", () => {
     const text = twoObjects().table("", [1, 2]).object(2, "(new)").text;
     expect(plain(openFile(`${text}xref\n2 1\n00000`).getObject(2))).toBe("(two)");
