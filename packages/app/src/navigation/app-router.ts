@@ -282,10 +282,12 @@ export class AppRouter {
 
 export const appRouter = registry.get(AppRouter);
 
+const fields = "textarea, select, input:not([type=radio], [type=checkbox], [type=range])";
+
 /** Whether Escape was pressed where nothing else takes it: neither a field nor a dialog that is open. */
 function isFreeEscape({ key, repeat, defaultPrevented, target }: KeyboardEvent): boolean {
   if (key !== "Escape" || repeat || defaultPrevented) return false;
-  const field = (target as Element).closest<HTMLInputElement>("input, textarea, select");
+  const field = (target as Element).closest<HTMLInputElement>(fields);
   // The browser empties one for searching first.
   const isFieldDone = !field || (field.type === "search" && field.value === "");
   return isFieldDone && !document.querySelector("dialog:modal");

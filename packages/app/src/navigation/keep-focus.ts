@@ -1,7 +1,7 @@
 interface LastFocus {
   readonly element: HTMLElement;
   readonly isVisible: boolean;
-  /** Where its row was, and all that this was in. */
+  /** Where its row or tool was, and all that this was in. */
   readonly places: readonly Place[];
 }
 
@@ -12,8 +12,8 @@ interface Place {
 
 /**
  * Gives the focus to the next row when the one that had it goes, as after its document was deleted. It
- * goes to the row's first button, which never deletes that one too. After the last row, and a hint, it
- * goes to what is nearest.
+ * goes to the row's first button, which never deletes that one too. After the last row, a hint, or a
+ * tool that made room for others, it goes to what is nearest.
  */
 export function keepFocus(): void {
   let last: LastFocus | undefined;
@@ -29,7 +29,7 @@ export function keepFocus(): void {
     const element = document.activeElement as HTMLElement;
     // What opens over a list returns to it.
     if (element.closest("[role$=dialog]")) return;
-    const row = element.closest("li, [role=note]");
+    const row = element.closest("li, [role=note], footer button");
     const isVisible = element.matches(":focus-visible");
     last = row ? { element, isVisible, places: placesOf(row) } : undefined;
     // Pages that are scrolled change all the time, and have no rows.
@@ -52,7 +52,7 @@ function findNearest(places: readonly Place[]): HTMLElement | undefined {
   for (const { parent, index } of places) {
     if (!parent.isConnected) continue;
     const next = parent.children[index] ?? parent.lastElementChild;
-    const button = next?.querySelector("button");
+    const button = next?.closest("button") ?? next?.querySelector("button");
     if (button) return button;
   }
   return undefined;

@@ -73,11 +73,10 @@ function Page({ content, screens, placeholder, isLeaving, isCovered, level }: Pa
 
   // Screen readers say what a page is about when the focus comes to it.
   useLayoutEffect(() => {
-    if (!isShown || !Screen) return;
-    const titles = [...page.current!.querySelectorAll("h1")];
-    page.current!.ariaLabelledByElements = titles
-      .filter((title) => title.checkVisibility())
-      .slice(0, 1);
+    const titles = isShown && Screen ? [...page.current!.querySelectorAll("h1")] : [];
+    const title = titles.find((heading) => heading.checkVisibility());
+    page.current!.role = title ? "group" : null;
+    page.current!.ariaLabelledByElements = title ? [title] : null;
   }, [isShown, Screen]);
 
   // The focus moves with the pages, and returns to where it was.
@@ -102,12 +101,10 @@ function Page({ content, screens, placeholder, isLeaving, isCovered, level }: Pa
   // A covered page keeps it, and so doesn't arrive once more when it is uncovered.
   const motion = isLeaving ? styles.leaving : isStill ? "" : styles.arriving;
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a page is no set of fields
     <div
       ref={page}
       className={`${styles.page} ${motion} ${isCovered ? styles.covered : ""}`}
       style={{ zIndex: level }}
-      role="group"
       tabIndex={-1}
     >
       {Screen ? <Screen {...content.values} /> : placeholder}

@@ -203,6 +203,9 @@ test("a double tap on a group of tools starts none of them", async () => {
 
 test("keys move what was just placed, and make it larger", async () => {
   const page = await edit("keys.pdf");
+  // The focus stays with the tools when others take their place.
+  for (const name of ["Back", "Add"]) await button(page, name).last().press("Enter");
+  expect(await page.locator("footer :focus").count()).toBe(1);
   await button(page, "Add text").press("Enter");
   await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
   await page.keyboard.press("Enter");
