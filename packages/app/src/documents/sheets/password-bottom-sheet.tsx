@@ -84,6 +84,8 @@ function PasswordBottomSheet(props: PasswordBottomSheetProps) {
           // Browsers offer to keep what is in any other password field.
           autoComplete="one-time-code"
           autoCapitalize="none"
+          // A keyboard may correct what is typed as late as at the tap on the button.
+          autoCorrect="off"
           value={password}
           onChange={setPassword}
           error={error}
