@@ -1,6 +1,11 @@
 import { joinAccents } from "./accents.ts";
 import { belongsToLetter, isBlank, type PlacedGlyph } from "./placed-glyph.ts";
-import { hasRightToLeftText, orderByPlace, orderForReading } from "./reading-order.ts";
+import {
+  hasRightToLeftText,
+  isMostlyRightToLeft,
+  orderByPlace,
+  orderForReading,
+} from "./reading-order.ts";
 import { turnStackedLetters } from "./stacked-letters.ts";
 
 /** Shares of the font size. */
@@ -29,12 +34,14 @@ export function assembleLines(glyphs: readonly PlacedGlyph[]): PlacedGlyph[][] {
     }
     line.push(glyph);
   }
+  let isRightToLeft: boolean | undefined;
   return lines
     .map((glyphsOfLine) => {
       const shown = joinAccents(trimBlanks(glyphsOfLine).filter(isShown));
       if (!hasRightToLeftText(shown)) return partWords(shown);
       const { letters, marks } = orderByPlace(shown);
-      const ordered = orderForReading(partWords(letters));
+      isRightToLeft ??= isMostlyRightToLeft(glyphs);
+      const ordered = orderForReading(partWords(letters), isRightToLeft);
       return trimBlanks(ordered.flatMap((letter) => [letter, ...(marks.get(letter) ?? [])]));
     })
     .filter(({ length }) => length > 0);

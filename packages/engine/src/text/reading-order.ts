@@ -52,14 +52,25 @@ function hasMarkedEnd(glyphs: readonly PlacedGlyph[]): boolean {
   });
 }
 
-/** The order in which glyphs are read that stand in a line like this. A file has brackets as they look. */
-export function orderForReading(glyphs: readonly PlacedGlyph[]): PlacedGlyph[] {
+export function isMostlyRightToLeft(glyphs: readonly PlacedGlyph[]): boolean {
   const rtlCount = glyphs.filter(({ text }) => rightToLeft.test(text)).length;
-  const letterCount = glyphs.filter(({ text }) => letter.test(text)).length;
+  return 2 * rtlCount > glyphs.filter(({ text }) => letter.test(text)).length;
+}
+
+/**
+ * The order in which glyphs are read that stand in a line like this. A file has brackets as they look. On a page in Hebrew
+ * or Arabic, a line that begins or ends so may still have more letters of another writing.
+ */
+export function orderForReading(
+  glyphs: readonly PlacedGlyph[],
+  isPageRightToLeft: boolean,
+): PlacedGlyph[] {
+  const letters = isPageRightToLeft ? glyphs.filter(({ text }) => letter.test(text)) : [];
+  const isLikePage = hasRightToLeftText([...letters.slice(0, 1), ...letters.slice(-1)]);
   const units = glyphs.map(({ text }) => text.charAt(0) || " ").join("");
   const { rtlText, orderedIndexes } = bidi.getLogicalToVisualString(
     units,
-    2 * rtlCount > letterCount,
+    isLikePage || isMostlyRightToLeft(glyphs),
   );
   return Array.from(orderedIndexes, (index, place) => {
     const glyph = glyphs[index];

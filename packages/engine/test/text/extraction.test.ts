@@ -235,6 +235,21 @@ test.each([
   expect(found).toBe(text);
 });
 
+test("reads a line from the right that begins or ends in the writing of its page", () => {
+  const cmap = "1 beginbfchar <0001> <05D0>";
+  const fonts = `/G<</Subtype/Type0/Encoding/Identity-H/DescendantFonts[<<>>]/ToUnicode 5 0 R>>
+    /F<</Subtype/Type1/BaseFont/Helvetica>>`;
+  const mixed = "BT /F 9 Tf 20 50 Td (a PDF ) Tj /G 9 Tf <0001> Tj ET";
+  const rest = `BT /G 9 Tf 20 100 Td <${"0001".repeat(9)}> Tj ET`;
+  const read = (content: string) => textOf(content, { fonts, objects: [stream("", cmap)] });
+  const other = "BT /G 9 Tf 20 20 Td <0001> Tj /F 9 Tf ( a PDF) Tj ET";
+  expect([mixed, other].map(read)).toEqual(["a PDF א", "א a PDF"]);
+  expect([mixed, other].map((line) => read(line + rest).split("\r\n")[0])).toEqual([
+    "א a PDF",
+    "a PDF א",
+  ]);
+});
+
 /** What the renderer paints, in the coordinates of a page of 300 by 200 points. */
 function paintedBoxes(file: Uint8Array): Map<string, PdfRectangle> {
   const rendered = new RenderedFile(file);
