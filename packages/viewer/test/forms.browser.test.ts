@@ -177,6 +177,11 @@ test("leaves fingers to the pages, except for taps, and the mouse to the text", 
   await agree.tap();
   expect(await agree.isChecked()).toBe(true);
   expect(await tab.evaluate(() => page.controller.scrollOffset.y)).toBe(150);
+  await tab.evaluate(() => page.controller.jumpTo(0, 220));
+  await tab.getByLabel("Days").tap();
+  await tab.getByText("CANCEL").tap();
+  await tab.getByRole("dialog").waitFor({ state: "detached" });
+  expect(await tab.evaluate(() => page.controller.scrollOffset.y)).toBe(220);
 });
 
 test("scrolls a long text in place of the pages, as long as it is written in", async () => {

@@ -80,8 +80,9 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
           isElsewhere.current = target === document.activeElement;
         }}
         onFocus={() => {
-          // Who comes back from another window reads on where that was.
-          if (!isElsewhere.current && !viewer.hands.isDown) reveal();
+          // Who comes back from another window or a list reads on where that was.
+          const isBack = isElsewhere.current || form.openList !== undefined;
+          if (!isBack && !viewer.hands.isDown) reveal();
           isElsewhere.current = false;
         }}
         onInput={({ nativeEvent }) => {
