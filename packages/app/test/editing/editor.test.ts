@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from "node:fs";
+import { readdirSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -57,16 +57,20 @@ function findInk({ width, height, pixels }: Picture): number[] {
 
 test("a picture keeps its proportions, and lies in the file where a hand has put it", async () => {
   const page = await edit("letter.pdf");
-  const pick = async (name: string, buffer: Buffer) => {
+  const pick = async (name: string, data: Uint8Array) => {
     const chooser = page.waitForEvent("filechooser");
     await button(page, "Add image").click();
-    await (await chooser).setFiles({ name, mimeType: "image/png", buffer });
+    const path = writeInto(application.storage, name, data);
+    await (await chooser).setFiles(path);
+    return path;
   };
-  await pick("letter.png", Buffer.from(turned));
+  await pick("letter.png", turned);
   await page.getByText("This file can't be shown. It is damaged").waitFor();
   const black = { width: 40, height: 20, bitDepth: 8, colorType: 0, samples: Array(800).fill(0) };
-  await pick("logo.png", Buffer.from(makePng(black)));
+  const logo = await pick("logo.png", makePng(black));
   const start = (await frame(page).boundingBox())!;
+  // The document doesn't need it any more.
+  rmSync(logo);
   expect(start.width / start.height).toBeCloseTo(2);
 
   await drag(page, start.x + 50, start.y + 25, start.x + 90, start.y + 5);

@@ -4,7 +4,7 @@ import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { whileAway } from "../../placements/while-away.ts";
 import type { EditorTool } from "../editor/editor-tool.ts";
-import { placePicture } from "./place-picture.ts";
+import { type Picture, placePicture } from "./place-picture.ts";
 
 export const addImage: EditorTool = {
   label: (tr) => tr.addImage,
@@ -13,19 +13,21 @@ export const addImage: EditorTool = {
     const [file] = await whileAway(() => pickPictures({ isSingle: true }));
     if (!file) return;
     forgetFailure();
-    const size = await measure(file);
-    if (size) await placePicture(editor, addImage.label, { file, ...size });
+    const picture = await read(file);
+    if (picture) await placePicture(editor, addImage.label, picture);
     else showToast(L10n.tr.unreadableText);
   },
 };
 
 /** Undefined for what is no picture. */
-async function measure(file: File): Promise<{ width: number; height: number } | undefined> {
+async function read(file: File): Promise<Picture | undefined> {
   try {
-    const picture = await createImageBitmap(file);
+    // The file itself may be gone before the document is saved.
+    const copy = new Blob([await file.arrayBuffer()], file);
+    const picture = await createImageBitmap(copy);
     const { width, height } = picture;
     picture.close();
-    return { width, height };
+    return { file: copy, width, height };
   } catch (error) {
     logger.error("A picture can't be read", error);
     return undefined;

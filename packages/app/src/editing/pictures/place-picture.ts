@@ -1,7 +1,7 @@
 import type { DrawnPicture } from "@paperlon/viewer";
 import type { Editor, PlacedKind } from "../editor/editor.ts";
 
-interface Picture {
+export interface Picture {
   readonly file: Blob;
   readonly width: number;
   readonly height: number;
