@@ -67,14 +67,27 @@ export function orderForReading(
 ): PlacedGlyph[] {
   const letters = isPageRightToLeft ? glyphs.filter(({ text }) => letter.test(text)) : [];
   const isLikePage = hasRightToLeftText([...letters.slice(0, 1), ...letters.slice(-1)]);
-  const units = glyphs.map(({ text }) => text.charAt(0) || " ").join("");
+  const units = markArabicNumbers(glyphs.map(({ text }) => text.charAt(0) || " ").join(""));
   const { rtlText, orderedIndexes } = bidi.getLogicalToVisualString(
     units,
     isLikePage || isMostlyRightToLeft(glyphs),
   );
   return Array.from(orderedIndexes, (index, place) => {
     const glyph = glyphs[index];
-    const isMirrored = !glyph.isAsRead && glyph.text.length === 1 && glyph.text !== rtlText[place];
+    const isMirrored =
+      !glyph.isAsRead && glyph.text.length === 1 && units[index] !== rtlText[place];
     return isMirrored ? { ...glyph, text: rtlText[place] } : glyph;
   });
+}
+
+/**
+ * Numbers that are read after Arabic, which stands to the right of them, are ordered like those of its own: a "%" or "-"
+ * stands at their other side.
+ */
+function markArabicNumbers(line: string): string {
+  return line.replace(/(^|\p{L})(\P{L}+)(?=\p{Script=Arabic})/gu, (all, before, signs: string) =>
+    before === "" || rightToLeft.test(before)
+      ? before + signs.replace(/[0-9]/g, (digit) => String.fromCharCode(0x660 + Number(digit)))
+      : all,
+  );
 }

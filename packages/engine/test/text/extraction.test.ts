@@ -235,6 +235,17 @@ test.each([
   expect(found).toBe(text);
 });
 
+test.each([
+  ["%10", "خصم", "خصم 10%"],
+  ["4321-765", "فاكس", "فاكس 765-4321"],
+  ["a (2 B)", "קובץ", "קובץ a (2 B)"],
+])("reads %j behind %j, which stands at its right", (left, right, text) => {
+  const line = `${left} ${Array.from(right).reverse().join("")}`;
+  const codes = Array.from(line, (unit) => unit.charCodeAt(0).toString(16).padStart(4, "0"));
+  const content = `BT /F 9 Tf 20 100 Td <${codes.join("")}> Tj ET`;
+  expect(textOf(content, { fonts: chinese })).toBe(text);
+});
+
 test("reads a line from the right that begins or ends in the writing of its page", () => {
   const cmap = "1 beginbfchar <0001> <05D0>";
   const fonts = `/G<</Subtype/Type0/Encoding/Identity-H/DescendantFonts[<<>>]/ToUnicode 5 0 R>>

@@ -13,7 +13,7 @@ export interface VisualText {
 export class Bidi {
   /** `isRtl` is the direction of the paragraph. */
   getLogicalToVisualString(text: string, isRtl: boolean): VisualText {
-    const levels = resolveLevels(classify(text), isRtl ? 1 : 0);
+    const levels = resolveLevels(classify(text), isRtl ? 1 : 0, text);
     const orderedIndexes = orderByLevels(levels);
     return { rtlText: arrange(text, orderedIndexes, levels), orderedIndexes };
   }
