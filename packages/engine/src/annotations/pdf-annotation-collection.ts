@@ -177,8 +177,8 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
         ? document.helper.crossTable.copyOf(annotation.element)
         : annotation.element;
     const element = new PdfDictionary(original as PdfDictionary);
-    // The window shows the text of the original.
-    element.remove("Popup");
+    // The window shows the text of the original, and what it may answer stays behind.
+    for (const key of ["Popup", "IRT"]) element.remove(key);
     return createAnnotation({ element, page: annotation.page })!;
   }
 }

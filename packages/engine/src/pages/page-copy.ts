@@ -1,3 +1,7 @@
+import { isShown } from "../annotations/annotation-flags.ts";
+import type { PdfAnnotation } from "../annotations/pdf-annotation.ts";
+import { PdfPopupAnnotation } from "../annotations/pdf-popup-annotation.ts";
+import { PdfTextMarkupAnnotation } from "../annotations/pdf-text-markup-annotation.ts";
 import { checkLimit } from "../compression/decoded-bytes.ts";
 import { enclosingOperators } from "../content/content-balance.ts";
 import { copyGroupVisibility } from "../document/layer-groups.ts";
@@ -33,7 +37,10 @@ export function createPageTemplate(page: PdfPage): PdfTemplate {
 }
 
 export interface PdfPageCopyOptions {
-  /** Makes annotations and form fields a part of the copy's content; otherwise they are left out. */
+  /**
+   * Makes annotations and form fields a part of the copy's content; otherwise they are left out. Notes and marks with a
+   * text stay what they are, so that it can still be read.
+   */
   readonly drawAnnotations?: boolean;
 }
 
@@ -59,7 +66,10 @@ export function copyPage(
   const contents = streams.map((stream) => copy(new PdfReferenceHolder(stream)));
   const resources = resourcesOf(source);
   page.element.addItems("Resources", resources ? copy(resources) : new PdfDictionary());
-  const overlay = drawAnnotations && createAnnotationOverlay(source);
+  const remarks = drawAnnotations ? [...source.annotations].filter(isRemark) : [];
+  const kept = new Set(remarks.map(({ element }) => element));
+  const overlay =
+    drawAnnotations && createAnnotationOverlay(source, (annotation) => !kept.has(annotation));
   if (overlay) {
     const form = dereference(copy(new PdfReferenceHolder(overlay)))!;
     const name = page.helper.resources.nameOf({ element: form });
@@ -83,8 +93,18 @@ export function copyPage(
   if (page.rotation !== source.rotation) {
     page.element.setNumber("Rotate", toDegrees(source.rotation));
   }
+  for (const remark of remarks) {
+    const copied = page.annotations.at(page.annotations.add(remark));
+    if (!copied.element.containsKey("AP")) copied.setAppearance = true;
+  }
   if (document && document !== target) copyGroupVisibility(document, target);
   return page;
+}
+
+function isRemark(annotation: PdfAnnotation): boolean {
+  const isKind =
+    annotation instanceof PdfPopupAnnotation || annotation instanceof PdfTextMarkupAnnotation;
+  return isKind && annotation.text !== "" && isShown(annotation.element);
 }
 
 /** The page's content as one stream. A single stream's data are taken over as they are coded. */

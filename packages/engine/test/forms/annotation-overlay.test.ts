@@ -4,6 +4,7 @@ import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { PdfRectangle } from "../../src/geometry.ts";
 
 // Forms that look different in every corner.
 const corners = "1 0 0 rg 0 0 20 10 re f 0 0 1 rg 15 5 5 5 re f";
@@ -202,6 +203,21 @@ test("annotations are drawn on request alone, and on layers that are shown", () 
   expect(difference(plain, render({ annotation: "null" }))).toBe(0);
   expect(difference(plain, drawn)).toBeGreaterThan(0);
   expect(difference(drawn, render({ annotation: stamp("/OC 11 0 R/AP<</N 5 0 R>>") }))).toBe(0);
+});
+
+test.each([
+  ["a note", `<</Type/Annot/Subtype/Text${place}/Contents(Why?)/C[1 0 0]/Popup 14 0 R>>`],
+  ["a mark", markup("Highlight", "/Contents(Why?)/AP<</N 7 0 R>>")],
+])("%s that says something can still be read on a copied page", (_, annotation) => {
+  const copied = copy(makeFile({ annotation, page: "/Rotate 90/MediaBox[20 10 190 110]" }));
+  const [remark] = new PdfDocument({ inputBytes: copied }).pages.at(0).annotations;
+  expect([remark.text, remark.element.getRectangle("Rect")]).toEqual([
+    "Why?",
+    new PdfRectangle(60, 30, 80, 40),
+  ]);
+  const rendered = new RenderedFile(copied);
+  expect(difference(rendered.render(0), rendered.render(0, 1, true, false))).toBeGreaterThan(0);
+  expect(findFaults(copied)).toBe("");
 });
 
 test("a field in letters that no font at hand has keeps its appearance", () => {
