@@ -41,8 +41,9 @@ export function ReorderableList<Item>(props: ReorderableListProps<Item>) {
 }
 
 /** Marks an item as movable. Dragging begins here at once, and the arrow keys move the item. */
-export function DragHandle() {
-  return <IconButton icon="menu" label={useL10n().move} className={styles.handle} data-handle />;
+export function DragHandle({ name }: { name: string }) {
+  const label = `${useL10n().move}: ${name}`;
+  return <IconButton icon="menu" label={label} className={styles.handle} data-handle />;
 }
 
 type Reorder = (oldIndex: number, newIndex: number) => void;

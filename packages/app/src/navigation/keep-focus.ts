@@ -29,7 +29,7 @@ export function keepFocus(): void {
     const element = document.activeElement as HTMLElement;
     // What opens over a list returns to it.
     if (element.closest("[role$=dialog]")) return;
-    const row = element.closest("li, [role=note], footer button");
+    const row = element.closest("li, [role=note], header button, footer button");
     const isVisible = element.matches(":focus-visible");
     last = row ? { element, isVisible, places: placesOf(row) } : undefined;
     // Pages that are scrolled change all the time, and have no rows.

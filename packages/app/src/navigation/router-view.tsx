@@ -89,6 +89,8 @@ function Page({ content, screens, placeholder, isLeaving, isCovered, level }: Pa
     // A new page may begin in one of its fields.
     if (!element.contains(document.activeElement)) {
       target.focus({ preventScroll: true, focusVisible });
+      // The shell may show another list than the one that was left.
+      if (document.activeElement !== target) element.focus({ preventScroll: true });
     }
     return () => {
       const { activeElement } = document;

@@ -31,6 +31,9 @@ const write = (path: string, data: string | Uint8Array) =>
 const read = (path: string) => readFileSync(join(application.storage, path));
 const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
 const tile = (number: number) => page.getByRole("checkbox", { name: `Page ${number}` });
+/** What a screen reader says when the focus comes to a page. */
+const titles = () =>
+  page.evaluate(() => document.activeElement!.ariaLabelledByElements?.map((e) => e.textContent));
 const order = () =>
   page
     .getByRole("checkbox")
@@ -68,8 +71,6 @@ test("pages of a locked file are selected, moved by mouse and keys, and split of
     [source, 2],
   ]);
   // What worked covers nothing any more, and the new page has kept the focus, so that it is read out.
-  const titles = () =>
-    page.evaluate(() => document.activeElement!.ariaLabelledByElements?.map((e) => e.textContent));
   expect(await titles()).toEqual(["Split PDF Successfully!"]);
 });
 
@@ -252,6 +253,13 @@ test("pictures become a PDF in the order they are given, and stay for another on
 
 test("pictures are picked, removed and made a PDF by keys, and the focus is never lost", async () => {
   await open();
+  const buffer = Buffer.from(
+    makePng({ width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] }),
+  );
+  let names = ["a.png", "b.png"];
+  page.on("filechooser", (chooser) =>
+    chooser.setFiles(names.map((name) => ({ name, mimeType: "image/png", buffer }))),
+  );
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key);
     return page.evaluate(() => document.activeElement!.ariaLabel);
@@ -261,13 +269,6 @@ test("pictures are picked, removed and made a PDF by keys, and the focus is neve
   await button("Add image").waitFor();
   expect(await press("Tab", "Tab", "Enter")).toBe("Add image");
 
-  const buffer = Buffer.from(
-    makePng({ width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] }),
-  );
-  let names = ["a.png", "b.png"];
-  page.on("filechooser", (chooser) =>
-    chooser.setFiles(names.map((name) => ({ name, mimeType: "image/png", buffer }))),
-  );
   await press("Enter");
   await page.getByRole("img", { name: "b.png" }).waitFor();
   expect(await press("Shift+Tab")).toBe("Unselect: a.png");
@@ -282,6 +283,9 @@ test("pictures are picked, removed and made a PDF by keys, and the focus is neve
   await press("Enter");
   await page.getByText("Convert to PDF Successfully!").waitFor();
   expect(new RenderedFile(read("Download/Keys.pdf")).pageCount).toBe(1);
+  // Home is another list than the one that the tool was on.
+  await press("Tab", "Enter");
+  await expect.poll(titles).toEqual(["Document"]);
 });
 
 test("a scan is kept until it is stored", async () => {

@@ -5,6 +5,7 @@ import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { SelectableRow } from "../../documents/rows/item-folder-widget.tsx";
+import { baseName } from "../../documents/store/file-name.ts";
 import { Button } from "../../elements/button.tsx";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
@@ -111,13 +112,14 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
 
 function OrderedRow({ file, onRemove }: { file: FileInfo; onRemove: () => void }) {
   const tr = useL10n();
+  const name = baseName(file.path);
   return (
     <div className={styles.row}>
-      <DragHandle />
+      <DragHandle name={name} />
       <div className={styles.item}>
         <PdfItem file={file} />
       </div>
-      <IconButton icon="delete" size={20} label={tr.unSelect} onClick={onRemove} />
+      <IconButton icon="delete" size={20} label={`${tr.unSelect}: ${name}`} onClick={onRemove} />
     </div>
   );
 }
