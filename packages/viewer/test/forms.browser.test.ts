@@ -271,6 +271,8 @@ test("keeps the last field of the last page above the phone's keyboard", async (
   await expect.poll(() => tab.evaluate(() => document.hasFocus())).toBe(false);
   await tab.bringToFront();
   await expect.poll(() => tab.evaluate(() => document.hasFocus())).toBe(true);
+  // The key that has led back goes up here.
+  await tab.keyboard.press("Alt");
   await tab.waitForTimeout(100);
   expect(await remarks.evaluate((each) => each === document.activeElement)).toBe(true);
   expect(await tab.evaluate(() => page.controller.pageNumber)).toBe(1);

@@ -70,6 +70,8 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
   }, [form, widgets]);
   /** Whether the window has lost the focus, and not the field in it. */
   const isElsewhere = useRef(false);
+  /** Where the caret was last: any key may tell of it once more. */
+  const caret = useRef("");
   return (
     <PointsBox geometry={geometry}>
       {/* In a form, the phone's keyboard has a key that leads to the next field. */}
@@ -89,8 +91,12 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
           // A tap on a button is no typing.
           if (nativeEvent instanceof InputEvent) reveal();
         }}
-        onSelect={() => {
-          if (!viewer.hands.isDown) locateCaret(viewer, geometry)?.();
+        onSelect={({ target }) => {
+          const { id, selectionStart, selectionEnd } = target as HTMLInputElement;
+          const place = `${id} ${selectionStart} ${selectionEnd}`;
+          const isMoved = place !== caret.current;
+          caret.current = place;
+          if (isMoved && !viewer.hands.isDown) locateCaret(viewer, geometry)?.();
         }}
         onSubmit={(event) => event.preventDefault()}
       >
