@@ -142,7 +142,7 @@ function matchCode(spaces: readonly CodeSpace[], data: Uint8Array, at: number): 
 
 const readWidths = onceForEach((widths: PdfArray) => {
   const table = new CodeTable<number>((width) => width);
-  readMetrics(widths, 1, (first, last, [width]) => table.set(first, last, width));
+  readMetrics(widths, 1, (first, last, metrics) => table.set(first, last, metrics[0]));
   return table;
 });
 
@@ -160,10 +160,13 @@ function readMetrics(
   set: (first: number, last: number, metrics: readonly number[]) => void,
 ): void {
   const numbersAt = (array: PdfArray, at: number) => {
-    const numbers = Array.from({ length: size }, (_, index) => array.resolve(at + index));
-    return numbers.every((number) => number instanceof PdfNumber)
-      ? numbers.map(({ value }) => value)
-      : undefined;
+    const numbers: number[] = [];
+    for (let index = at; index < at + size; index++) {
+      const number = array.resolve(index);
+      if (!(number instanceof PdfNumber)) return undefined;
+      numbers.push(number.value);
+    }
+    return numbers;
   };
   let count = 0;
   for (let at = 0; at < list.count && count < maxFontEntries; count++) {
