@@ -101,7 +101,7 @@ export class ChangeTracker extends ChangeNotifier {
 
 /** Keyboards of other writings have no such letters: there the key counts that stands in their place. */
 function readLetter({ key, code }: KeyboardEvent): string {
-  return (/^[a-z]$/i.test(key) ? key : code.replace("Key", "")).toLowerCase();
+  return (key < "\x80" ? key : code.replace("Key", "")).toLowerCase();
 }
 
 function joinCommands(commands: readonly ChangeCommand[]): ChangeCommand {

@@ -78,18 +78,25 @@ test("lets a controller follow one document after the other", () => {
   ]);
 });
 
+const press = ([key, code]: string[]) => {
+  const event = { key, code, ctrlKey: true, preventDefault() {} };
+  history.keyDown(event as KeyboardEvent);
+};
+
 test.each([
   { keyboard: "English", undo: ["z", "KeyZ"], redo: ["y", "KeyY"] },
   { keyboard: "German", undo: ["z", "KeyY"], redo: ["y", "KeyZ"] },
   { keyboard: "Russian", undo: ["я", "KeyZ"], redo: ["н", "KeyY"] },
 ])("undoes and redoes by the keys of a keyboard that is $keyboard", ({ undo, redo }) => {
-  const press = ([key, code]: string[]) => {
-    const event = { key, code, ctrlKey: true, preventDefault() {} };
-    history.keyDown(event as KeyboardEvent);
-  };
   write("a");
   press(undo);
   expect(text).toBe("");
   press(redo);
+  expect(text).toBe("a");
+});
+
+test("undoes nothing where a keyboard has another sign in the place of the letter", () => {
+  write("a");
+  press([";", "KeyZ"]);
   expect(text).toBe("a");
 });
