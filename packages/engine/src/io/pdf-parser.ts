@@ -256,8 +256,10 @@ export class PdfParser {
 
 function isStreamEnd(data: Uint8Array, end: number): boolean {
   let isBlank = true;
-  for (let at = end; at < end + longestGap; at++) {
-    if (startsWith(data, "endstream", at)) return isBlank;
+  // A length that is a little too great leads into the keyword.
+  for (let at = end - "endstream".length + 1; at < end + longestGap; at++) {
+    if (startsWith(data, "endstream", at)) return at >= end && isBlank;
+    if (at < end) continue;
     // Whatever stands before the object's end is the stream's last keyword, misspelt.
     if (startsWith(data, "endobj", at)) return true;
     isBlank &&= characterKind[data[at]] === whiteSpace;

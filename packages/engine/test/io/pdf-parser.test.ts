@@ -80,6 +80,11 @@ describe("streams", () => {
       "hello",
     ],
     [
+      "their keyword, the length being a little too great",
+      "<</Length 7>>stream\nhello\nendstream endobj",
+      "hello\n",
+    ],
+    [
       "their object, the keyword being absent",
       "<<>>stream\nhello endobj 2 0 obj<<>>stream\nendstream",
       "hello ",
