@@ -455,10 +455,9 @@ function readKeyLength(
   if (version === 5) return 256;
   if (version === 1) return 40;
   if (filter && filter.getName("CFM") !== "V2") return 128;
-  // Crypt filters have it in bytes or in bits. The dictionary's own /Length says nothing then.
-  let length = filter
-    ? (filter.getNumber("Length") ?? 128)
-    : (dictionary.getNumber("Length") ?? 40);
+  // Crypt filters have it in bytes or in bits, or leave it to the dictionary.
+  const stated = filter?.getNumber("Length") ?? dictionary.getNumber("Length");
+  let length = stated ?? (filter ? 128 : 40);
   if (filter && length < 40) length *= 8;
   if (length % 8 !== 0 || length < 40 || length > 128) throw invalidDictionary();
   return length;
