@@ -9,8 +9,10 @@ import { ContentReader } from "./content-reader.ts";
 interface Depth {
   readonly end: number;
   readonly lowest: number;
-  /** What closes the values that damaged content breaks off in. */
-  readonly missingEnds: string;
+  /** What closes the values that it leaves open, the innermost first: the next stream does, unless it is damaged. */
+  readonly missingEnds: readonly string[];
+  /** How many values it closes that were open before. */
+  readonly strayEnds: number;
   /** Bytes of the decoded content. */
   readonly size: number;
 }
@@ -25,19 +27,20 @@ export function enclosingOperators(
   let end = 0;
   let lowest = 0;
   let size = 0;
-  let missingEnds = "";
+  let missingEnds: string[] = [];
   for (const stream of contents) {
     if (size > maxDecodedBytes) break;
     const depth = depths.of(stream);
     size += depth.size;
     lowest = Math.min(lowest, end + depth.lowest);
     end += depth.end;
-    missingEnds = depth.missingEnds + missingEnds;
+    const stillMissing = missingEnds.slice(depth.strayEnds);
+    missingEnds = [...depth.missingEnds, ...stillMissing].slice(0, maxNesting);
   }
   const repeat = (operator: string, count: number) =>
     `${operator} `.repeat(Math.min(count, maxNesting));
   // The line before may end in a comment.
-  return [repeat("q", 1 - lowest), `\n${missingEnds}${repeat("Q", 1 + end - lowest)}`];
+  return [repeat("q", 1 - lowest), `\n${missingEnds.join("")}${repeat("Q", 1 + end - lowest)}`];
 }
 
 const depths = new StreamFacts(measureDepth);
@@ -47,29 +50,37 @@ function measureDepth(stream: PdfStream): Depth {
   const reader = new ContentReader(data.subarray(0, maxPageContentBytes));
   let end = 0;
   let lowest = 0;
-  let missingEnds = "";
+  let strayEnds = 0;
+  let missingEnds: readonly string[] = [];
   for (let count = 0; count < maxPageOperators; count++) {
     const { position } = reader;
     const operator = reader.next();
+    if (count === 0) strayEnds = findOpenValues(data.subarray(0, reader.position)).strayEnds;
     if (operator === undefined) {
-      missingEnds = findMissingEnds(data.subarray(position));
+      missingEnds = findOpenValues(data.subarray(position)).missingEnds;
       break;
     }
     if (operator === "q") end++;
     if (operator === "Q") lowest = Math.min(lowest, --end);
   }
-  return { end, lowest, missingEnds, size: data.length };
+  return { end, lowest, missingEnds, strayEnds, size: data.length };
 }
 
-function findMissingEnds(operands: Uint8Array): string {
+function findOpenValues(operands: Uint8Array): Pick<Depth, "missingEnds" | "strayEnds"> {
   const lexer = new PdfLexer(operands);
   const ends: string[] = [];
+  let strayEnds = 0;
+  const open = (end: string) => {
+    if (ends.length < maxNesting) ends.push(end);
+  };
   for (let token = lexer.getNextToken(); token !== "eof"; token = lexer.getNextToken()) {
-    if (token === "arrayStart") ends.push("]");
-    else if (token === "dictionaryStart") ends.push(">>");
-    else if (token === "arrayEnd" || token === "dictionaryEnd") ends.pop();
-    else if (token === "string" && !lexer.isClosed) ends.push(")");
-    else if (token === "hexString" && !lexer.isClosed) ends.push(">");
+    if (token === "arrayStart") open("]");
+    else if (token === "dictionaryStart") open(">>");
+    else if (token === "string" && !lexer.isClosed) open(")");
+    else if (token === "hexString" && !lexer.isClosed) open(">");
+    else if (token === "arrayEnd" || token === "dictionaryEnd") {
+      if (ends.pop() === undefined) strayEnds++;
+    }
   }
-  return ends.reverse().join("");
+  return { missingEnds: ends.reverse(), strayEnds };
 }

@@ -75,6 +75,19 @@ test.each([" BT (a(b)", " BT [(a) 3 <4", " /Span <</ActualText (a", " % a"])(
   },
 );
 
+test("content whose streams part a list stays sound when it is drawn on", () => {
+  const file = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 300]/Resources<<>>>>",
+    "<</Type/Page/Parent 2 0 R/Contents[4 0 R 5 0 R]>>",
+    stream("", "[3"),
+    stream("", "1] 0 d"),
+  ]);
+  const document = new PdfDocument({ inputBytes: file });
+  mark(document.pages.at(0).graphics, 0, 0);
+  expect(findFaults(document.saveSync())).toBe("");
+});
+
 test("a save leaves the surface as it was", () => {
   const document = new PdfDocument({ inputBytes: source });
   const { graphics } = document.pages.at(0);
