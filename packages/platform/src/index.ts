@@ -28,7 +28,7 @@ export { notifications } from "./notifications/client.ts";
 export { office } from "./office/client.ts";
 export { OfficeError, type OfficeFailure } from "./office/messages.ts";
 export { orientation } from "./orientation/client.ts";
-export { type PictureChoice, pickPictures } from "./pictures/client.ts";
+export { copyPicture, type PictureChoice, pickPictures } from "./pictures/client.ts";
 export { commonSettings, openingTimes, settings, snapshots } from "./preferences/client.ts";
 export type { ListChange } from "./preferences/messages.ts";
 export { printing } from "./print/client.ts";

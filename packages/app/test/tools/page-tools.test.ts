@@ -291,8 +291,12 @@ test("pictures are picked, removed and made a PDF by keys, and the focus is neve
 test("a scan is kept until it is stored", async () => {
   await open();
   await startScan();
-  await choose("Add image", [makeImage(4, 3)]);
+  const chooser = page.waitForEvent("filechooser");
+  await button("Add image").tap();
+  const photo = write("photo.png", makeImage(4, 3).buffer);
+  await (await chooser).setFiles(photo);
   await page.getByText("(2/4)").waitFor();
+  rmSync(photo);
   await page.goBack();
   await button("Cancel").tap();
   await button("Done").tap();

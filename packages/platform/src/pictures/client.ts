@@ -23,3 +23,8 @@ export function pickPictures({
     input.click();
   });
 }
+
+/** A picture that stays, also when its file is deleted or changed before it is used. */
+export async function copyPicture(file: File): Promise<File> {
+  return new File([await file.arrayBuffer()], file.name, file);
+}

@@ -1,4 +1,4 @@
-import { pickPictures } from "@paperlon/platform";
+import { copyPicture, pickPictures } from "@paperlon/platform";
 import { forgetFailure, showToast } from "../../elements/toast.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
@@ -22,8 +22,7 @@ export const addImage: EditorTool = {
 /** Undefined for what is no picture. */
 async function read(file: File): Promise<Picture | undefined> {
   try {
-    // The file itself may be gone before the document is saved.
-    const copy = new Blob([await file.arrayBuffer()], file);
+    const copy = await copyPicture(file);
     const picture = await createImageBitmap(copy);
     const { width, height } = picture;
     picture.close();

@@ -1,4 +1,4 @@
-import { type OwnPath, pickPictures } from "@paperlon/platform";
+import { copyPicture, type OwnPath, pickPictures } from "@paperlon/platform";
 import { useState } from "react";
 import { Heading } from "react-aria-components";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
@@ -55,7 +55,14 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
   const add = async (isPhoto: boolean) => {
     const picked = await whileAway(() => pickPictures({ isPhoto }));
     if (picked.length === 0) return;
-    picker.addListImage(picked.slice(0, pageLimit - picker.state.length));
+    const chosen = picked.slice(0, pageLimit - picker.state.length);
+    try {
+      picker.addListImage(await Promise.all(chosen.map(copyPicture)));
+    } catch (error) {
+      logger.error("A photo can't be read", error);
+      const names = chosen.map(({ name }) => name);
+      return reportFailure(names, error);
+    }
     keep();
   };
   const remove = (photo: PickedImage) => {
