@@ -276,7 +276,8 @@ test("pictures are picked, removed and made a PDF by keys, and the focus is neve
   expect(await press("Enter")).toBe("Add image");
 
   names = ["c.png"];
-  await press("Enter");
+  // A double tap opens one chooser.
+  await button("Add image").dblclick();
   await page.getByRole("img", { name: "c.png" }).waitFor();
   await press("Shift+Tab", "Shift+Tab", "Enter");
   await page.getByRole("textbox", { name: "File name" }).fill("Keys");
