@@ -59,7 +59,7 @@ test("an advertisement greets whoever returns, and leaves what is open as it was
   await sheet.waitFor();
   await leaveAndReturn();
   await fullScreenAd().click();
-  await press("Close");
+  await page.locator("dialog").getByRole("button", { name: "Close" }).click();
   await sheet.getByText("(A-Z)").click();
   await press("Save");
   await sheet.waitFor({ state: "detached" });
