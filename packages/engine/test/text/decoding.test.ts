@@ -47,6 +47,12 @@ test.each([
     "(!4)",
     "✁✔",
   ],
+  [
+    "a text font with a name like Symbol's",
+    "/Subtype/Type1/BaseFont/SymbolSans/Encoding/WinAnsiEncoding",
+    "(ab)",
+    "ab",
+  ],
   ["an unknown kind of font", "", "(abc)", "abc"],
   ["Unicode in two bytes", `${wide}/Encoding/UniGB-UCS2-H`, "<4E2D6587>", "中文"],
   ["Shift JIS", `${wide}/Encoding/90ms-RKSJ-H`, "(A\x93\xfa\xb1)", "A日ｱ"],

@@ -33,11 +33,10 @@ export function readEncoding(font: PdfDictionary, baseFont: string): Encoding {
   const named = isDictionary ? encoding.getName("BaseEncoding") : font.getName("Encoding");
   const changes = isDictionary ? encoding.getArray("Differences") : undefined;
   const differences = changes && readDifferences(changes);
-  const symbols = symbolEncoding(baseFont);
   // Some programs say that their symbols have the encoding of the text around them.
-  const isMislabelled = symbols !== undefined && font.getName("Subtype") !== "TrueType";
+  const isMislabelled = symbolFonts.test(baseFont) && font.getName("Subtype") !== "TrueType";
   const known = isMislabelled ? undefined : encodings.get(named ?? "");
-  const base = known ?? symbols ?? ownEncoding(font);
+  const base = known ?? symbolEncoding(baseFont) ?? ownEncoding(font);
   const descriptor = known ? undefined : font.getDictionary("FontDescriptor");
   const program = descriptor?.resolve("FontFile") ?? descriptor?.resolve("FontFile3");
   return (code) => {
@@ -53,6 +52,9 @@ function findCharacter(characters: string, code: number): string {
   const character = characters[code - 32] ?? "";
   return character === " " && code !== 32 ? "" : character;
 }
+
+/** Fonts that have no letters to write a text with, in any style. Others may merely have a similar name. */
+const symbolFonts = /^(?:Symbol(?:MT)?|(?:Zapf)?Dingbats)(?:,|$)/;
 
 function symbolEncoding(baseFont: string): Encoding | undefined {
   if (/^Symbol/.test(baseFont)) return (code) => findCharacter(symbolCharacters, code);
