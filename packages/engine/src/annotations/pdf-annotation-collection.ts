@@ -100,7 +100,7 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
 
   /** The places of the notes that answer an annotation, and of those that answer these: they go with it. */
   placesOfAnswers({ element }: PdfAnnotation): number[] {
-    return this.#withAnswers(element)
+    return this.withAnswers(element)
       .slice(1)
       .map((answer) => this.#find(answer));
   }
@@ -112,7 +112,7 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
       throw new PdfArgumentError("The annotation is not on this page.", { name: "annotation" });
     }
     this.#list.splice(index, 1);
-    for (const element of this.#withAnswers(annotation.element)) {
+    for (const element of this.withAnswers(annotation.element)) {
       this.#exclude(element);
       const popup = findPopup(element);
       if (popup) this.#exclude(popup);
@@ -132,8 +132,8 @@ export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
     return this.#answers.get(element) ?? [];
   }
 
-  /** An annotation and the notes that answer it, or each other. */
-  #withAnswers(element: PdfDictionary): PdfDictionary[] {
+  /** @internal An annotation and the notes that answer it, or each other. */
+  withAnswers(element: PdfDictionary): PdfDictionary[] {
     const found = new Set([element]);
     for (const each of found) {
       for (const answer of this.#answersTo(each)) if (isNote(answer)) found.add(answer);

@@ -66,7 +66,7 @@ export function copyPage(
   const contents = streams.map((stream) => copy(new PdfReferenceHolder(stream)));
   const resources = resourcesOf(source);
   page.element.addItems("Resources", resources ? copy(resources) : new PdfDictionary());
-  const remarks = drawAnnotations ? [...source.annotations].filter(isRemark) : [];
+  const remarks = drawAnnotations ? findRemarks(source) : [];
   const kept = new Set(remarks.map(({ element }) => element));
   const overlay =
     drawAnnotations && createAnnotationOverlay(source, (annotation) => !kept.has(annotation));
@@ -93,18 +93,51 @@ export function copyPage(
   if (page.rotation !== source.rotation) {
     page.element.setNumber("Rotate", toDegrees(source.rotation));
   }
-  for (const remark of remarks) {
-    const copied = page.annotations.at(page.annotations.add(remark));
-    if (!copied.element.containsKey("AP")) copied.setAppearance = true;
-  }
+  copyRemarks(remarks, page);
   if (document && document !== target) copyGroupVisibility(document, target);
   return page;
 }
 
-function isRemark(annotation: PdfAnnotation): boolean {
+/** The notes and marks with a text, and those that were answered, with their answers. */
+function findRemarks(page: PdfPage): PdfAnnotation[] {
+  const { annotations, helper } = page;
+  const answers = [...helper.annotations]
+    .filter(isAnswer)
+    .map((element) => new PdfPopupAnnotation({ element, page }));
+  // Answers are often hidden by themselves: they are read with what they answer.
+  const discussions = [...annotations]
+    .filter(canBeKept)
+    .map(({ element }) => annotations.withAnswers(element))
+    .filter(({ length }) => length > 1);
+  const discussed = new Set(discussions.flat());
+  return [...annotations, ...answers].filter(
+    (remark) => discussed.has(remark.element) || (remark.text !== "" && canBeKept(remark)),
+  );
+}
+
+function canBeKept(annotation: PdfAnnotation): boolean {
   const isKind =
     annotation instanceof PdfPopupAnnotation || annotation instanceof PdfTextMarkupAnnotation;
-  return isKind && annotation.text !== "" && isShown(annotation.element);
+  return isKind && isShown(annotation.element);
+}
+
+function isAnswer(annotation: PdfDictionary): boolean {
+  const isNote = annotation.getName("Subtype") === "Text";
+  return isNote && annotation.containsKey("IRT") && annotation.getRectangle("Rect") !== undefined;
+}
+
+function copyRemarks(remarks: readonly PdfAnnotation[], page: PdfPage): void {
+  const copies = new Map<PdfDictionary | undefined, PdfAnnotation>();
+  for (const remark of remarks) {
+    copies.set(remark.element, page.annotations.at(page.annotations.add(remark)));
+  }
+  for (const { element } of remarks) {
+    const copy = copies.get(element)!;
+    const answered = copies.get(element.getDictionary("IRT"));
+    if (answered) copy.element.addItems("IRT", new PdfReferenceHolder(answered));
+    const hasIcon = !(answered && copy instanceof PdfPopupAnnotation);
+    if (hasIcon && !copy.element.containsKey("AP")) copy.setAppearance = true;
+  }
 }
 
 /** The page's content as one stream. A single stream's data are taken over as they are coded. */

@@ -5,6 +5,7 @@ import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts"
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import { PdfRectangle } from "../../src/geometry.ts";
+import type { PdfDictionary } from "../../src/primitives/index.ts";
 
 // Forms that look different in every corner.
 const corners = "1 0 0 rg 0 0 20 10 re f 0 0 1 rg 15 5 5 5 re f";
@@ -217,6 +218,34 @@ test.each([
   ]);
   const rendered = new RenderedFile(copied);
   expect(difference(rendered.render(0), rendered.render(0, 1, true, false))).toBeGreaterThan(0);
+  expect(findFaults(copied)).toBe("");
+});
+
+test("notes that answer others can still be read on a copied page", () => {
+  const note = (entries: string) => `<</Type/Annot/Subtype/Text${place}${entries}>>`;
+  const file = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 200 120]>>",
+    "<</Type/Page/Parent 2 0 R/Annots[5 0 R 4 0 R 6 0 R 7 0 R 8 0 R 9 0 R]>>",
+    markup("Highlight"),
+    note("/F 30/IRT 6 0 R/Contents(Because)"),
+    note("/F 30/IRT 4 0 R/Contents(Why?)"),
+    shape("Square", "/C[1 0 0]"),
+    note("/IRT 7 0 R/Contents(Alone)"),
+    note("/F 2/Contents(Hidden)"),
+  ]);
+  const copied = copy(file);
+  const annotations = [...new PdfDocument({ inputBytes: copied }).pages.at(0).helper.annotations];
+  const textOf = (annotation?: PdfDictionary) => annotation?.getString("Contents")?.value;
+  const answers = annotations.map((each) => [textOf(each), textOf(each.getDictionary("IRT"))]);
+  expect(answers).toEqual([
+    [undefined, undefined],
+    ["Because", "Why?"],
+    ["Why?", undefined],
+    ["Alone", undefined],
+  ]);
+  expect(annotations[2].getDictionary("IRT")).toBe(annotations[0]);
+  expect(latin1Text(copied)).not.toContain("Hidden");
   expect(findFaults(copied)).toBe("");
 });
 
