@@ -93,6 +93,7 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
       },
       onRenewed: (document) => {
         document.drawings.takeOver(this.#document!.drawings);
+        document.search.takeOver(this.#document!.search);
         this.#release();
         this.#adopt(document);
       },

@@ -189,6 +189,27 @@ test("searches a document once it is there, unless nobody wants that any more", 
   expect(counts()).toEqual([0, 0]);
 });
 
+test("goes on with a search when the file changes, without leaving the place", async () => {
+  phone.put("plain", makeFile(undefined, "a cat, a dog"));
+  await show({ file: "plain" });
+  const result = controller.searchText("a ");
+  await vi.advanceTimersByTimeAsync(100);
+  result.nextInstance();
+  const counts = () => [result.currentOccurrenceIndex, result.totalSearchTextCount];
+  expect(counts()).toEqual([2, 2]);
+  controller.jumpTo(0, 30);
+  phone.put("plain", makeFile(undefined, "a cat, a dog, a cow"));
+  await show({ file: "plain" });
+  expect([counts(), controller.scrollOffset.y]).toEqual([[2, 3], 30]);
+  phone.put("plain", makeFile(undefined, "a cat"));
+  await show({ file: "plain" });
+  expect(counts()).toEqual([1, 1]);
+  result.clear();
+  phone.put("plain", makeFile(undefined, "a cat, a dog"));
+  await show({ file: "plain" });
+  expect(counts()).toEqual([0, 0]);
+});
+
 test("shows only the last of several files asked for at once", async () => {
   phone.put("other", makeFile());
   viewer.update({ file: "plain", onDocumentLoaded: () => events.push("plain") });

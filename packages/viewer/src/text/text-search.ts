@@ -23,6 +23,9 @@ export class TextSearch extends ChangeNotifier {
   #pages: FoundPage[] = [];
   #count = 0;
   #currentIndex = 0;
+  #text: string | undefined;
+  /** The match that becomes the current one as soon as it is found, unless somebody steps on before. */
+  #wantedIndex = 1;
   #running: AbortController | undefined;
   #isComplete = false;
 
@@ -66,8 +69,10 @@ export class TextSearch extends ChangeNotifier {
   }
 
   /** Takes the place of the search before; `onFirst` is called when there is a first match. */
-  async start(text: string, onFirst: () => void): Promise<void> {
+  async start(text: string, onFirst: () => void, wantedIndex = 1): Promise<void> {
     this.clear();
+    this.#text = text;
+    this.#wantedIndex = wantedIndex;
     this.#running = new AbortController();
     const { signal } = this.#running;
     for (let pageNumber = 1; pageNumber <= this.#pageCount; pageNumber++) {
@@ -79,14 +84,22 @@ export class TextSearch extends ChangeNotifier {
       if (!matches?.starts.length) continue;
       this.#pages.push({ ...matches, pageNumber, before: this.#count });
       this.#count += matches.starts.length;
-      if (this.#currentIndex === 0) {
-        this.#currentIndex = 1;
-        onFirst();
+      const isFirst = this.#currentIndex === 0;
+      if (this.#currentIndex < this.#wantedIndex) {
+        this.#currentIndex = Math.min(this.#wantedIndex, this.#count);
       }
+      if (isFirst) onFirst();
       this.notifyListeners();
     }
     this.#isComplete = true;
     this.notifyListeners();
+  }
+
+  /** Searches a new version of the document as the one before was searched, and stays where that was. */
+  takeOver(before: TextSearch): void {
+    if (before.#text === undefined) return;
+    const wantedIndex = Math.max(before.#wantedIndex, before.#currentIndex);
+    void this.start(before.#text, () => undefined, wantedIndex);
   }
 
   /**
@@ -99,12 +112,14 @@ export class TextSearch extends ChangeNotifier {
     const next = ((this.#currentIndex - 1 + step + this.#count) % this.#count) + 1;
     const isElsewhere = newPageNumber && this.#pageOf(next)!.pageNumber !== newPageNumber;
     this.#currentIndex = isElsewhere ? this.#nearestTo(newPageNumber, isNext) : next;
+    this.#wantedIndex = 0;
     this.notifyListeners();
   }
 
   clear(): void {
     this.#running?.abort();
     this.#running = undefined;
+    this.#text = undefined;
     this.#pages = [];
     this.#count = 0;
     this.#currentIndex = 0;
