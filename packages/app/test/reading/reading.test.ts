@@ -160,6 +160,8 @@ test("opens a protected document with its password alone", async () => {
   await position("1/2");
   await page.goBack();
   await list().waitFor();
+  // It is open until it has moved out of sight.
+  await page.getByRole("main", { name: "payslip.pdf" }).waitFor({ state: "detached" });
   await row("payslip.pdf")
     .locator("xpath=ancestor::*[@data-row]")
     .getByRole("button", { name: /^More/ })
