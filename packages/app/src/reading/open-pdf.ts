@@ -20,15 +20,15 @@ export function useOpenPdf(
   leave: () => void,
   knownPassword?: string,
 ) {
-  const { route } = useRoute();
+  const { route, isLeaving } = useRoute();
   const tr = useL10n();
   const texts = useMemo(() => findViewerTexts(tr), [tr]);
   const refuse = useRefusal(leave);
   const [controller] = useState(() => new PdfViewerController());
   const [password, setPassword] = useState(knownPassword);
   useEffect(
-    () => (password ? notePassword(file.path, password) : undefined),
-    [file.path, password],
+    () => (password && !isLeaving ? notePassword(file.path, password) : undefined),
+    [file.path, password, isLeaving],
   );
   const onDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
     if (code !== "password") return refuse(explainFailure(code));
