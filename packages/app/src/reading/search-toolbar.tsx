@@ -1,5 +1,5 @@
 import { PdfTextSearchResult, type PdfViewerController } from "@paperlon/viewer";
-import { useRef, useState, useSyncExternalStore } from "react";
+import { type KeyboardEvent, useRef, useState, useSyncExternalStore } from "react";
 import { BackButton } from "../elements/custom-app-bar.tsx";
 import { IconButton } from "../elements/icon-button.tsx";
 import { InputSearch } from "../elements/input-search.tsx";
@@ -24,16 +24,27 @@ export function SearchToolbar({ controller, onFocus, onChange, onClear }: Search
       result.hasSearchResult && `${result.currentOccurrenceIndex} - ${result.totalSearchTextCount}`,
   );
   const next = useRef<HTMLButtonElement>(null);
+  const [endedCount, setEndedCount] = useState(0);
 
   const search = (text: string) => {
     onChange(text);
     if (text) setResult(controller.searchText(text));
     else result.clear();
   };
+  const endByKey = (event: KeyboardEvent) => {
+    // The browser itself empties the field that has the focus.
+    if (event.key !== "Escape" || !position || event.target instanceof HTMLInputElement) return;
+    // It would also close the document.
+    event.preventDefault();
+    setEndedCount(endedCount + 1);
+    search("");
+    onClear();
+  };
   return (
-    <search className={styles.bar} onFocus={onFocus}>
+    <search className={styles.bar} onFocus={onFocus} onKeyDown={endByKey}>
       <BackButton />
       <InputSearch
+        key={endedCount}
         look="plain"
         onChange={search}
         // The same key goes on through the matches.

@@ -76,6 +76,11 @@ test("finds a text in the document, and keeps the bars until the search is over"
   await button("Next match").click();
   await button("Next match").click();
   await position("1 - 3");
+  // The first time this key ends only the search.
+  await page.keyboard.press("Escape");
+  await expect.poll(() => field.inputValue()).toBe("");
+  await field.fill("tex");
+  await position("1 - 3");
   // As on a phone that shows everything twice as large.
   await page.setViewportSize({ width: 180, height: 400 });
   const width = async () => (await field.boundingBox())!.width;
