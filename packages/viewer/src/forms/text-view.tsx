@@ -71,6 +71,8 @@ function Line(props: TextViewProps) {
     <input
       {...text}
       type={isPassword ? "password" : "text"}
+      // Browsers offer to keep what is in any other password field.
+      autoComplete={isPassword ? "one-time-code" : undefined}
       className={styles.field}
       style={{ ...styleField(facts), ...placeLine(facts.look, fontSize) }}
     />
