@@ -39,6 +39,11 @@ test("a document is locked with the tool, and unlocked from where it is read", a
   await enter("pässwörd");
   await page.getByText("Lock PDF Successfully!").waitFor();
   expect(open("a.pdf", "pässwörd").pageCount).toBe(1);
+  // Also where a phone shows everything twice as large, people read which file it is.
+  await page.setViewportSize({ width: 180, height: 400 });
+  const name = page.locator("main", { hasText: "Lock PDF Successfully!" }).locator("bdi").first();
+  expect((await name.boundingBox())!.height).toBeGreaterThan(12);
+  await page.setViewportSize({ width: 360, height: 800 });
 
   await button("Open").tap();
   await enter("pässwörd");
