@@ -294,7 +294,7 @@ test.each([
   { way: "zoom", viewport: { width: 180, height: 400 }, textSize: 16 },
   { way: "text size", viewport: { width: 360, height: 800 }, textSize: 32 },
 ])("everything has its place where it is twice as large by the browser's $way", async (large) => {
-  write("Contract.pdf");
+  write("Contract.pdf", "Lease shed.pdf");
   await open({ viewport: large.viewport });
   await page.addStyleTag({ content: `html { font-size: ${large.textSize}px }` });
   const name = row("Contract.pdf").getByText("Contract.pdf");
@@ -306,6 +306,7 @@ test.each([
     element.getBoundingClientRect().right <= innerWidth;
   expect(await page.getByRole("tab", { name: "PDF" }).evaluate(isWhole)).toBe(true);
   expect(await row("Contract.pdf").locator("[data-row]").evaluate(isWhole)).toBe(true);
+  expect(await row("Lease shed.pdf").getByText("Lease shed.pdf").evaluate(isWhole)).toBe(true);
   await row("Contract.pdf").getByRole("button", { name: "More" }).click();
   await button("Rename").click();
   expect(await button("Save").evaluate(isWhole)).toBe(true);

@@ -130,7 +130,7 @@ export function SampleRow({ type, isBookmark = false }: SampleRowProps) {
         <FileDescription
           type={type === "all" ? "pdf" : type}
           path={path}
-          details={`${convertDate(Date.now())} | ${convertByte(403 * 1024)}`}
+          details={`${convertDate(Date.now())} |\u00a0${convertByte(403 * 1024)}`}
         />
       }
       isBookmark={isBookmark}
@@ -191,7 +191,7 @@ function Description({ fileModel }: { fileModel: FileModel }) {
       type={FileSystemManager.getTypeFile(file.path)}
       isLocked={isLock}
       path={file.path}
-      details={`${convertDate(file.modified)} | ${convertByte(file.size)}`}
+      details={`${convertDate(file.modified)} |\u00a0${convertByte(file.size)}`}
     />
   );
 }

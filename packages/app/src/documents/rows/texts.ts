@@ -1,6 +1,6 @@
 const units = ["bytes", "KB", "MB", "GB"];
 
-/** A size such as "3 MB", in whole units. */
+/** A size such as "3 MB", in whole units. No line ends within it. */
 export function convertByte(bytes: number): string {
   let size = bytes;
   let unit = 0;
@@ -8,7 +8,7 @@ export function convertByte(bytes: number): string {
     size = Math.floor(size / 1024);
     unit += 1;
   }
-  return `${size} ${units[unit]}`;
+  return `${size}\u00a0${units[unit]}`;
 }
 
 const dateFormat = new Intl.DateTimeFormat("en-GB", {
