@@ -19,7 +19,8 @@ export function liftPages(dialog: HTMLElement): () => void {
     const keyboard = Number.parseFloat(getComputedStyle(overlay).paddingBottom);
     const end = overlay.getBoundingClientRect().bottom - keyboard - sheet.offsetHeight;
     const covered = start + text.bottom - top + margin - end;
-    const room = text.top - top - margin;
+    // What lies further down than they reach, as after turning the phone, can't be lifted into sight.
+    const room = text.top < top + pages.offsetHeight ? text.top - top - margin : 0;
     pages.style.translate = `0 ${-Math.max(0, Math.min(covered, room))}px`;
   };
   const observer = new ResizeObserver(lift);
