@@ -165,6 +165,19 @@ test("only what is ticked is deleted, and what can't be deleted stays and is nam
   expect(readdirSync(application.storage).sort()).toEqual(["b.pdf", "c.pdf", "d.docx"]);
 });
 
+test("the focus stays with the button that deleted what was ticked", async () => {
+  write("a.pdf", "b.pdf");
+  await open();
+  await button("Select").press("Enter");
+  await page.getByRole("checkbox", { name: "a.pdf" }).press("Space");
+  await button("Delete").press("Enter");
+  await dialog().getByRole("button", { name: "Delete" }).press("Enter");
+  await page.getByText("Selected: 0").waitFor();
+  await expect.poll(() => page.locator("footer :focus").textContent()).toBe("Delete");
+  await page.keyboard.press("Enter");
+  expect(await dialog().count()).toBe(0);
+});
+
 test("who deletes all bookmarked documents keeps the others", async () => {
   write("a.pdf", "b.pdf", "c.pdf");
   await open();

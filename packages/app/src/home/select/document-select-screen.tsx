@@ -51,7 +51,12 @@ export function DocumentSelectScreen({ tabBarType, tab }: Routes["DocumentSelect
   };
   useBackGuard(isNothingSelected ? undefined : discard);
 
+  // Both buttons keep the focus when nothing is selected any more.
+  const share = () => {
+    if (!isNothingSelected) DeBouncer.run(() => shareDocuments(selected));
+  };
   const remove = async () => {
+    if (isNothingSelected) return;
     const fileCount = selected.length;
     const fileName = fileCount === 1 ? baseName(selected[0].file.path) : undefined;
     if (!(await DialogWidget.show(tr.delete, { fileCount, fileName }))) return;
@@ -83,15 +88,11 @@ export function DocumentSelectScreen({ tabBarType, tab }: Routes["DocumentSelect
         </FileList>
       )}
       <footer className={styles.actions}>
-        <button type="button" disabled={isNothingSelected} onClick={remove}>
+        <button type="button" aria-disabled={isNothingSelected} onClick={remove}>
           <Icon name="delete" />
           {tr.delete}
         </button>
-        <button
-          type="button"
-          disabled={isNothingSelected}
-          onClick={() => DeBouncer.run(() => shareDocuments(selected))}
-        >
+        <button type="button" aria-disabled={isNothingSelected} onClick={share}>
           <Icon name="share" />
           {tr.share}
         </button>
