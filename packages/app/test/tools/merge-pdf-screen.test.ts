@@ -1,4 +1,4 @@
-import { readFileSync } from "node:fs";
+import { readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { PdfPoint } from "@paperlon/engine";
 import { storagePath } from "@paperlon/platform";
@@ -63,6 +63,24 @@ test("three files, one of them locked, are picked, put in order, merged and open
   await page.getByRole("main", { name: "All (1).pdf" }).waitFor();
   await page.goBack();
   await page.getByRole("navigation").waitFor();
+});
+
+test("the name of a file that could not be merged is offered again", async () => {
+  for (const path of ["a.pdf", "gone.pdf"]) write(path);
+  page = await application.open();
+  await button("More").last().click();
+  await button("Merge PDF").click();
+  await file("a.pdf").click();
+  await file("gone.pdf").click();
+  await button("Next (2 files)").click();
+  await expect.poll(order).toEqual(["a.pdf", "gone.pdf"]);
+  rmSync(join(application.storage, "gone.pdf"));
+  await button("Merge").click();
+  await page.getByRole("textbox").fill("Ours");
+  await button("Save").click();
+  await page.getByText("Unable to merge").waitFor();
+  await button("Merge").click();
+  expect(await page.getByRole("textbox").inputValue()).toBe("Ours");
 });
 
 test("a result leads home, and what it opens too, where the shell is not below", async () => {

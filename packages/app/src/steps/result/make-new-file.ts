@@ -1,5 +1,6 @@
 import type { FileInfo } from "@paperlon/platform";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { appRouter, type OpenRoute } from "../../navigation/app-router.ts";
 import { showRenameDialog } from "../show-rename-dialog.ts";
 import { type NewFileOptions, showNewFile } from "./show-new-file.ts";
 
@@ -14,13 +15,19 @@ interface NewFile extends NewFileOptions {
   onFailure: (error: unknown) => void;
 }
 
+/** What files were to be called that could not be made, by the page where the user may try again. */
+const unusedNames = new WeakMap<OpenRoute, string>();
+
 /** Has the user name a file, makes it and shows it. After a failure the tool is as it was. */
 export async function makeNewFile(file: NewFile): Promise<void> {
   const { name, make, title, onFailure, ...options } = file;
-  const fileName = await showRenameDialog(name);
+  const page = appRouter.top!;
+  const fileName = await showRenameDialog(name, unusedNames.get(page));
   if (!fileName) return;
+  unusedNames.set(page, fileName);
   await LoadingOverlay.during(async () => {
     const made = await make(fileName);
+    unusedNames.delete(page);
     return () => showNewFile(made, title, options);
   }, onFailure);
 }
