@@ -243,7 +243,7 @@ export const de: Translation = {
     one: "1 Datei wirklich vom Gerät löschen?",
     other: "{count} Dateien wirklich vom Gerät löschen?",
   },
-  enterPageNumber: "Seitenzahl eingeben ({first}–{last})",
+  enterPageNumber: "Von {first} bis {last}",
   file: { zero: "0 Dateien", one: "1 Datei", other: "{count} Dateien" },
   imageExported: "{count} Bild exportiert",
   imagesExported: "{count} Bilder exportiert",
