@@ -37,6 +37,8 @@ export interface CvPdfViewerOptions {
   readonly onDocumentLoaded?: (() => void) | undefined;
   readonly onDocumentLoadFailed?: ((details: PdfDocumentLoadFailedDetails) => void) | undefined;
   readonly onPageChanged?: ((details: PdfPageChangedDetails) => void) | undefined;
+  /** A link within the document, or a bookmark, has led to its place. */
+  readonly onLinkFollowed?: (() => void) | undefined;
   /** Told when text was selected, and when it no longer is. */
   readonly onTextSelectionChanged?: ((details: PdfTextSelectionChangedDetails) => void) | undefined;
   readonly onTap?: (() => void) | undefined;
@@ -234,6 +236,10 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
     this.#motion.halt();
     this.#scrollable.jumpTo(layout.startOf(pageNumber));
     this.#rest();
+  }
+
+  reportLink(): void {
+    this.#options?.onLinkFollowed?.();
   }
 
   async getPageGeometry(pageNumber: number): Promise<PageGeometry> {

@@ -22,4 +22,6 @@ export interface Viewer {
   goTo(place: PdfRectangle, geometry: PageGeometry): void;
   /** Ignores a page that isn't there. */
   jumpToPage(pageNumber: number): void;
+  /** Tells the application that a link has led to its place. */
+  reportLink(): void;
 }

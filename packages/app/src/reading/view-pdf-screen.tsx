@@ -58,14 +58,15 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
   // Keys scroll from the start.
   useLayoutEffect(focusDocument, []);
 
+  // Also during a search the bars would hide where a page begins.
+  const showPageStart = () => bars.update(controller.pageNumber === 1);
   const goToPage = async () => {
     // The dialog gives the focus back to where it was.
     focusDocument();
     const pageNumber = await GoToPagePopup.show(controller.pageCount);
     if (!pageNumber) return;
     controller.jumpToPage(pageNumber);
-    // Also during a search they would hide where the page begins.
-    bars.update(pageNumber === 1);
+    showPageStart();
   };
   const print = (file: FileModel) => {
     printDocument(file, async () => {
@@ -125,6 +126,7 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
           enableTextSelection={false}
           onTap={() => bars.tap()}
           onPageChanged={({ newPageNumber }) => bars.followPage(newPageNumber)}
+          onLinkFollowed={showPageStart}
           onDocumentLoaded={() => setShown(true)}
         />
       </div>

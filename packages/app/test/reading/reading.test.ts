@@ -1,6 +1,7 @@
-import { readdirSync, utimesSync } from "node:fs";
+import { readdirSync, rmSync, utimesSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { buildFile } from "../../../../tools/testing/build-file.ts";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { type Application, startApplication } from "../application.ts";
 
@@ -103,6 +104,25 @@ test("finds a text in the document, and keeps the bars until the search is over"
   expect(await field.inputValue()).toBe("");
   await page.goBack();
   await list().waitFor();
+});
+
+test("a link leads to the start of a page, and not under the bars of a search", async () => {
+  const link = "<</Subtype/Link/Rect[50 200 250 300]/Dest[4 0 R/XYZ 0 500 0]>>";
+  const pages = [`/Annots[${link}]`, "", ""].map(
+    (entries) => `<</Type/Page/Parent 2 0 R/MediaBox[0 0 300 500]${entries}>>`,
+  );
+  const tree = "<</Type/Pages/Kids[3 0 R 4 0 R 5 0 R]/Count 3>>";
+  const file = buildFile(["<</Type/Catalog/Pages 2 0 R>>", tree, ...pages]);
+  const path = writeInto(application.storage, "links.pdf", file);
+  const tab = await application.open();
+  await tab.getByRole("tabpanel", { name: "All" }).getByText("links.pdf").click();
+  const field = tab.getByRole("main", { name: "links.pdf" }).getByRole("searchbox");
+  await field.fill("missing");
+  await tab.getByRole("link", { name: "2" }).click();
+  await tab.getByText("2/3", { exact: true }).waitFor();
+  await expect.poll(async () => (await field.boundingBox())!.y).toBeLessThan(-30);
+  await tab.close();
+  rmSync(path);
 });
 
 test("renames and deletes the document that is read", async () => {

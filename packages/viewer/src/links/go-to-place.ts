@@ -3,6 +3,7 @@ import type { Viewer } from "../viewer.ts";
 import type { PagePlace } from "./read-links.ts";
 
 export async function goToPlace({ pageNumber, place }: PagePlace, viewer: Viewer): Promise<void> {
-  if (!place) return viewer.jumpToPage(pageNumber);
-  viewer.goTo(toRectangle(place), await viewer.getPageGeometry(pageNumber));
+  if (place) viewer.goTo(toRectangle(place), await viewer.getPageGeometry(pageNumber));
+  else viewer.jumpToPage(pageNumber);
+  viewer.reportLink();
 }
