@@ -24,6 +24,7 @@ import { noteRecentFile, recordOpening } from "./record-opening.ts";
 import { SearchToolbar } from "./search-toolbar.tsx";
 import { SlidingBar, useBars } from "./sliding-bar.tsx";
 import { ToggleUiCubit } from "./toggle-ui-cubit.ts";
+import { useDocumentKeys } from "./use-document-keys.ts";
 import { useKeptChanges } from "./use-kept-changes.ts";
 import styles from "./view-pdf-screen.module.css";
 
@@ -74,6 +75,17 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
       return new Blob([(await controller.saveDocument()) as BlobPart]);
     });
   };
+  const printShown = () => {
+    if (controller.pageCount > 0) print(current);
+  };
+  useDocumentKeys({
+    search() {
+      const field = top.current!.querySelector("input")!;
+      field.focus();
+      field.select();
+    },
+    print: printShown,
+  });
   const edit = async () => {
     // The editor works on the file.
     if (!(await writeChanges()) || appRouter.top !== route) return;
@@ -139,7 +151,7 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
           actions={{
             page: () => controller.pageCount > 0 && goToPage(),
             editPdf: edit,
-            print: () => controller.pageCount > 0 && print(current),
+            print: printShown,
             share: () => DeBouncer.run(share),
             more: showMenu,
           }}

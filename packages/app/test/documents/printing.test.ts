@@ -101,6 +101,14 @@ test("another one prints a picture of each page on a sheet of its size", async (
   expect(await page.title()).toBe("Paperlon");
 });
 
+test("the browser's key for printing prints the document that is open, and not the screen", async () => {
+  const page = await open(true);
+  await page.getByRole("button", { name: "open.pdf" }).first().click();
+  await page.getByText("1/2").waitFor();
+  await page.keyboard.press("Control+p");
+  await page.waitForFunction(() => globalThis.printed.length > 0);
+});
+
 test("who taps twice and goes back still prints once, and nothing closes the dialog", async () => {
   const page = await open(true);
   await page.getByRole("button", { name: "open.pdf" }).first().click();

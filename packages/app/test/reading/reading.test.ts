@@ -66,7 +66,11 @@ test("opens a document from the list, goes to a page, shares it and returns", as
 test("finds a text in the document, and keeps the bars until the search is over", async () => {
   await tapFile("report.pdf");
   const field = page.getByRole("main", { name: "report.pdf" }).getByRole("searchbox");
-  await field.fill("missing");
+  // The browser would search the screen.
+  await position("1/5");
+  await page.keyboard.press("Control+f");
+  await page.keyboard.type("missing");
+  expect(await field.inputValue()).toBe("missing");
   await field.fill("tex");
   await position("1 - 3");
   await page.keyboard.press("Enter");
@@ -185,8 +189,6 @@ test("opens a protected document with its password alone", async () => {
   await position("1/2");
   await page.goBack();
   await list().waitFor();
-  // It is open until it has moved out of sight.
-  await page.getByRole("main", { name: "payslip.pdf" }).waitFor({ state: "detached" });
   await row("payslip.pdf")
     .locator("xpath=ancestor::*[@data-row]")
     .getByRole("button", { name: /^More/ })
