@@ -73,6 +73,9 @@ test("a picture keeps its proportions, and lies in the file where a hand has put
   rmSync(logo);
   expect(start.width / start.height).toBeCloseTo(2);
 
+  // A mouse also moves what was let go of.
+  await page.mouse.click(start.x + 50, start.y + 120);
+  await frame(page).waitFor({ state: "detached" });
   await drag(page, start.x + 50, start.y + 25, start.x + 90, start.y + 5);
   const { x, y, width, height } = (await frame(page).boundingBox())!;
   expect([x, y]).toEqual([start.x + 40, start.y - 20]);

@@ -64,14 +64,24 @@ interface PlacedProps extends PlacedLayerProps {
   readonly drawing: Drawing<PlacedLook>;
 }
 
-function Handle({ editor, geometry, kind, drawing }: PlacedProps) {
+function Handle(props: PlacedProps) {
+  const { editor, geometry, kind, drawing } = props;
   const tr = useL10n();
+  const follow = useHandOn(props);
+  const move = (event: PointerEvent) => {
+    // A finger moves the pages from here, too.
+    if (event.pointerType !== "mouse") return;
+    const { look } = drawing;
+    const isHeld = follow(event, { drag: (distance) => moveBy(look, distance, geometry) });
+    if (isHeld) editor.update({ taken: drawing });
+  };
   return (
     <button
       type="button"
       className={styles.handle}
       style={boxOf(drawing.look, geometry)}
       aria-label={nameOf(drawing.look) ?? kind.title(tr)}
+      onPointerDown={move}
       onClick={() => editor.update({ taken: drawing })}
     />
   );
@@ -96,14 +106,13 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
       : undefined,
     finish,
   );
-  const moveBy = ({ x, y }: PdfPoint) => {
-    const middle = middleOf(findPlace(look, geometry));
-    return placeAt(look, new PdfPoint(middle.x + x, middle.y + y), geometry);
-  };
   const growBy = ({ x, y }: PdfPoint) =>
     resizeBy(look, x, y, kind, geometry, sizeOf(drawing.look, geometry));
   const move = (event: PointerEvent) => {
-    follow(event, { drag: moveBy, tap: () => kind.edit?.(editor, drawing) });
+    follow(event, {
+      drag: (distance) => moveBy(look, distance, geometry),
+      tap: () => kind.edit?.(editor, drawing),
+    });
   };
   const resize = (event: PointerEvent) => {
     event.stopPropagation();
@@ -113,7 +122,10 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
     const distance = arrows.get(event.key);
     if (!distance) return;
     event.preventDefault();
-    controller.previewDrawing(drawing, event.shiftKey ? growBy(distance) : moveBy(distance));
+    controller.previewDrawing(
+      drawing,
+      event.shiftKey ? growBy(distance) : moveBy(look, distance, geometry),
+    );
   };
   const grips = useRef<HTMLDivElement>(null);
   useOwnTouches(grips);
@@ -154,6 +166,11 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
       </button>
     </div>
   );
+}
+
+function moveBy(look: PlacedLook, { x, y }: PdfPoint, geometry: PageGeometry): PlacedLook {
+  const middle = middleOf(findPlace(look, geometry));
+  return placeAt(look, new PdfPoint(middle.x + x, middle.y + y), geometry);
 }
 
 /** A drag at the corner: a text grows with its height, a picture keeps its proportions. */
@@ -209,7 +226,7 @@ function useHandOn({ editor: { controller }, geometry, kind, drawing }: PlacedPr
       const next = placeAt(withSize(turned, wanted, geometry), middle, geometry);
       controller.previewDrawing(drawing, next);
     };
-    claim(down, {
+    return claim(down, {
       move(event) {
         const { x, y } = find(event);
         const distance = new PdfPoint(x - start.x, y - start.y);
