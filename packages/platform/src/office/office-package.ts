@@ -78,7 +78,8 @@ export class OfficePackage implements Program {
         ),
       ),
     );
-    return sizes.reduce((sum, size) => sum + size) / fullSize;
+    // Once it is complete, its folder has another name.
+    return this.isFetched ? undefined : sizes.reduce((sum, size) => sum + size) / fullSize;
   }
 
   /** Removes earlier versions, and what a killed host has left behind. */
