@@ -52,7 +52,7 @@ test("pages are summarised in the order that they were given, and the summary is
   await button("Continue").tap();
   await page.getByText(new URL(model.url).origin).waitFor();
   await button("Informative").tap();
-  await page.getByRole("radio", { name: "Academic" }).check({ force: true });
+  await page.getByText("Academic").tap();
   await page.goBack();
   await button("Start Summary").tap();
   await page.getByRole("heading", { name: "Numbers" }).waitFor();

@@ -65,9 +65,10 @@ test("opens a document from the list, goes to a page, shares it and returns", as
 
 test("finds a text in the document, and keeps the bars until the search is over", async () => {
   await tapFile("report.pdf");
-  const field = page.getByRole("main", { name: "report.pdf" }).getByRole("searchbox");
+  const reader = page.getByRole("main", { name: "report.pdf" });
+  const field = reader.getByRole("searchbox");
+  await reader.getByText("1/5", { exact: true }).waitFor();
   // The browser would search the screen.
-  await position("1/5");
   await page.keyboard.press("Control+f");
   await page.keyboard.type("missing");
   expect(await field.inputValue()).toBe("missing");
