@@ -104,7 +104,7 @@ test("another one prints a picture of each page on a sheet of its size", async (
 test("the browser's key for printing prints the document that is open, and not the screen", async () => {
   const page = await open(true);
   await page.getByRole("button", { name: "open.pdf" }).first().click();
-  await page.getByText("1/2").waitFor();
+  await page.getByText("1/2", { exact: true }).waitFor();
   await page.keyboard.press("Control+p");
   await page.waitForFunction(() => globalThis.printed.length > 0);
 });
@@ -113,7 +113,7 @@ test("who taps twice and goes back still prints once, and nothing closes the dia
   const page = await open(true);
   await page.getByRole("button", { name: "open.pdf" }).first().click();
   const print = page.getByRole("button", { name: "Print", exact: true });
-  await page.getByText("1/2").waitFor();
+  await page.getByText("1/2", { exact: true }).waitFor();
   await print.evaluate((button: HTMLElement) => {
     button.click();
     button.click();

@@ -172,7 +172,7 @@ test("the editor begins at the lines that were being read, and places things in 
   const page = await application.open();
   await page.getByRole("tabpanel", { name: "All" }).getByText("book.pdf").click();
   const third = page.getByRole("region", { name: "3/5" });
-  await page.getByText("1/5").waitFor();
+  await page.getByText("1/5", { exact: true }).waitFor();
   await button(page, "Page").click();
   await page.getByRole("textbox", { name: "Page number" }).fill("3");
   await page.keyboard.press("Enter");

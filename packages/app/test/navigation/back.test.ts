@@ -145,7 +145,7 @@ test("what a button closes takes its entry along, and what opens next uses it", 
   await page.getByRole("button", { name: "Cancel" }).click();
   await dialog().waitFor({ state: "detached" });
   await ask();
-  expect(await depth()).toBe(1);
+  await expect.poll(depth).toBe(1);
   await page.getByRole("button", { name: "Delete" }).click();
   await expect.poll(depth).toBe(0);
   expect(answers).toEqual([false, true]);

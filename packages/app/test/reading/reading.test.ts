@@ -47,7 +47,7 @@ test("opens a document from the list, goes to a page, shares it and returns", as
   // Keys scroll again once the dialog has gone, and the bars come back with the first page.
   const goHome = async () => {
     await page.keyboard.press("Home");
-    return page.getByText("1/5").isVisible();
+    return page.getByText("1/5", { exact: true }).isVisible();
   };
   await expect.poll(goHome).toBe(true);
   const frame = await page

@@ -176,7 +176,7 @@ test("who saves many pictures sees how far they are, and back keeps what is ther
     await route.continue();
   });
   await button("Save to Album").tap();
-  await page.getByRole("dialog").getByText("1/3").waitFor();
+  await page.getByRole("dialog").getByText("1/3", { exact: true }).waitFor();
   await page.goBack();
   goOn();
   await page.getByText("Saved 2 images").waitFor();
