@@ -26,3 +26,8 @@ export function buildPage(content: string, parts: PageParts = {}): Uint8Array {
     ...objects,
   ]);
 }
+
+/** The UTF-16 units of a text in hexadecimal digits. */
+export function toHex(text: string): string {
+  return Buffer.from(text, "utf16le").swap16().toString("hex");
+}

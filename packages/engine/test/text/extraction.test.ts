@@ -9,7 +9,7 @@ import { PdfBitmap } from "../../src/graphics/images/pdf-bitmap.ts";
 import { PdfStream } from "../../src/primitives/index.ts";
 import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
 import type { TextGlyph } from "../../src/text/text-lines.ts";
-import { buildPage, type PageParts } from "./build-page.ts";
+import { buildPage, type PageParts, toHex } from "./build-page.ts";
 
 function open(content: string, parts?: PageParts): PdfTextExtractor {
   return new PdfTextExtractor(new PdfDocument({ inputBytes: buildPage(content, parts) }));
@@ -241,8 +241,7 @@ test.each([
   ["a (2 B)", "קובץ", "קובץ a (2 B)"],
 ])("reads %j behind %j, which stands at its right", (left, right, text) => {
   const line = `${left} ${Array.from(right).reverse().join("")}`;
-  const codes = Array.from(line, (unit) => unit.charCodeAt(0).toString(16).padStart(4, "0"));
-  const content = `BT /F 9 Tf 20 100 Td <${codes.join("")}> Tj ET`;
+  const content = `BT /F 9 Tf 20 100 Td <${toHex(line)}> Tj ET`;
   expect(textOf(content, { fonts: chinese })).toBe(text);
 });
 

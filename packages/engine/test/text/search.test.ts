@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import type { TextSearchOption } from "../../src/text/page-text.ts";
 import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
-import { buildPage } from "./build-page.ts";
+import { buildPage, toHex } from "./build-page.ts";
 
 const open = (content: string, entries?: string) =>
   new PdfTextExtractor(
@@ -49,9 +49,7 @@ test("finds a phrase whose words are placed apart and go on in the next line", (
 
 /** Lines of any writing; a bar stands for a gap without a blank. */
 function openLines(lines: readonly string[]): PdfTextExtractor {
-  const toCodes = (text: string) =>
-    Array.from(text, (character) => character.charCodeAt(0).toString(16).padStart(4, "0")).join("");
-  const shown = lines.map((line) => `[<${line.split("|").map(toCodes).join("> -800 <")}>] TJ`);
+  const shown = lines.map((line) => `[<${line.split("|").map(toHex).join("> -800 <")}>] TJ`);
   const fonts = "/F<</Subtype/Type0/Encoding/UniGB-UCS2-H/DescendantFonts[<<>>]>>";
   const content = `BT /F 10 Tf 12 TL 20 150 Td ${shown.join(" T* ")} ET`;
   return new PdfTextExtractor(new PdfDocument({ inputBytes: buildPage(content, { fonts }) }));
@@ -85,10 +83,7 @@ test("finds a word with and without a blank where letters stand only slightly ap
 });
 
 test("finds Hebrew and Arabic words with and without their vowels", () => {
-  const show = (word: string) => {
-    const units = Array.from(word, (unit) => unit.charCodeAt(0).toString(16).padStart(4, "0"));
-    return `/S<</ActualText<FEFF${units.join("")}>>>BDC (a) Tj EMC 0 -20 Td`;
-  };
+  const show = (word: string) => `/S<</ActualText<FEFF${toHex(word)}>>>BDC (a) Tj EMC 0 -20 Td`;
   const extractor = open(["שָׁלוֹם", "שלום", "مُحَمَّدٌ"].map(show).join(" "));
   const count = (term: string) => extractor.findText([term], { searchOption: "wholeWords" }).length;
   expect(["שלום", "שָׁלוֹם", "محمد", "مُحَمَّدٌ"].map(count)).toEqual([2, 2, 1, 1]);
