@@ -4,6 +4,7 @@ import { access, constants, open, rm, stat, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { onDisk } from "./disk-paths.ts";
 import { takeFreeName } from "./free-name.ts";
+import { whenFree } from "./when-free.ts";
 
 type Data = string | Uint8Array | AsyncIterable<Uint8Array>;
 
@@ -70,7 +71,7 @@ async function writeBeside<T>(
     } finally {
       await file.close();
     }
-    const placed = place(fresh);
+    const placed = await whenFree(() => place(fresh));
     await flushFolder(dirname(path));
     return { info, placed };
   } finally {
