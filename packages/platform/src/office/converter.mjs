@@ -135,8 +135,7 @@ function prepare() {
 
 // Ends with the host, which holds the other end of a pipe, also while this thread stands still.
 new Worker(
-  `const end = () => process.kill(process.pid, "SIGKILL");
-  new (require("node:net").Socket)({ fd: 3 }).on("error", end).on("close", end).resume();`,
+  `try { require("node:fs").readSync(3, Buffer.alloc(1)); } finally { process.kill(process.pid, "SIGKILL"); }`,
   { eval: true },
 );
 // Node would wait for LibreOffice's threads, which may stand still, too.
@@ -144,6 +143,8 @@ process.on("exit", () => process.kill(process.pid, "SIGKILL"));
 
 process.chdir(folder);
 const Module = {
+  // It would take the path of this script, and fails with most letters in it.
+  thisProgram: "soffice",
   /** LibreOffice's files, once it has begun. @type {any} */
   FS: undefined,
   preRun: [prepare],
