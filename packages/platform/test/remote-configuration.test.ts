@@ -47,7 +47,9 @@ it("has nothing to say where nobody has set it up", async () => {
 it("reads a file at every start, and keeps what it read last", async () => {
   const first = await start();
   const file = join(phone.application, "configuration.json");
-  const write = (email: string) => writeFileSync(file, `{ "app_config": { "email": "${email}" } }`);
+  // As some editors write it.
+  const write = (email: string) =>
+    writeFileSync(file, `\uFEFF{ "app_config": { "email": "${email}" } }`);
   write("first");
   await first.fetchAndActivate();
   write("second");

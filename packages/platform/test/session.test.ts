@@ -76,15 +76,19 @@ it("keeps its secret to itself, and ends what it let in with its end", async () 
   expect(await enter()).toBe(401);
 });
 
-it("replaces the secrets that browsers could read, and removes the cookie that held one", async () => {
-  for (const length of [43, 64]) {
-    const old = "x".repeat(length);
-    writeFileSync(join(phone.settings, "secret"), old);
+it("replaces a secret that is missing or damaged", async () => {
+  for (const damaged of ["", "x".repeat(43)]) {
+    writeFileSync(join(phone.settings, "secret"), damaged);
     await phone.restart();
-    const headers = { authorization: `Bearer ${old}`, cookie: `paperlon=${old}` };
-    const answer = await phone.ask("/settings", { headers });
-    expect(answer.status).toBe(401);
-    expect(answer.headers.get("set-cookie")).toBe("paperlon=; Path=/; Max-Age=0");
-    expect(readFileSync(join(phone.settings, "secret"), "utf8")).not.toBe(old);
+    const headers = { authorization: `Bearer ${damaged}` };
+    expect((await phone.ask("/settings", { headers })).status).toBe(401);
+    expect(readFileSync(join(phone.settings, "secret"), "utf8")).toHaveLength(86);
   }
+});
+
+it("has browsers keep the application alone on the disk", async () => {
+  const isKept = async (path: string) =>
+    (await phone.ask(path)).headers.get("cache-control") !== "no-store";
+  const paths = ["/", "/session", "/settings", "/files/walk?path=/storage/emulated/0"];
+  expect(await Promise.all(paths.map(isKept))).toEqual([true, false, false, false]);
 });

@@ -182,7 +182,7 @@ async function sendFile(reply: FastifyReply, real: string, from: string, to: str
   const start = positionOf(from, size);
   const length = Math.max(0, positionOf(to, size) - start);
   reply.type("application/octet-stream");
-  reply.headers({ "cache-control": "no-store", [modifiedHeader]: modified });
+  reply.header(modifiedHeader, modified);
   if (length === 0) {
     await file.close();
     return reply.send(Buffer.alloc(0));

@@ -48,7 +48,8 @@ async function read(source: string): Promise<string> {
 }
 
 function parse(text: string): Values {
-  const values: unknown = JSON.parse(text);
+  // Some editors begin a file with a mark.
+  const values: unknown = JSON.parse(text.replace(/^\uFEFF/, ""));
   if (values instanceof Object && !Array.isArray(values)) return values as Values;
   throw new Error("It is no JSON object");
 }

@@ -21,7 +21,7 @@ export async function openSession(folder: string): Promise<Session> {
 async function loadSecret(folder: string): Promise<string> {
   const path = join(folder, "secret");
   const kept = await readFile(path, "utf8").catch(() => "");
-  // Shorter ones are of earlier versions, which let scripts in the browser read them.
+  // Else it is missing or damaged.
   if (/^[\w-]{86}$/.test(kept)) return kept;
   const secret = makeSecret();
   await replaceFile(path, secret, { mode: 0o600 });
@@ -42,8 +42,8 @@ const contentSecurityPolicy = [
   "frame-ancestors 'none'",
 ].join("; ");
 
-/** The cookie of earlier versions: browsers sent it to every server on this machine. */
-const oldCookie = "paperlon=";
+/** Browsers keep no copy on the disk, also of the names of documents. */
+const unkept = { "cache-control": "no-store" };
 
 /**
  * Another program may have had this port while no host ran, and left the browser a service worker that
@@ -64,9 +64,6 @@ export function protect(host: FastifyInstance): void {
       "referrer-policy": "no-referrer",
       "x-content-type-options": "nosniff",
     });
-    if (request.headers.cookie?.includes(oldCookie)) {
-      reply.header("set-cookie", `${oldCookie}; Path=/; Max-Age=0`);
-    }
     if (!isForUs(request)) return reply.code(403).send("This address serves Paperlon alone.");
     if (request.headers["service-worker"] === "script") {
       reply.header("service-worker-allowed", "/");
@@ -77,10 +74,11 @@ export function protect(host: FastifyInstance): void {
 
 /** Lets a browser have its key, and shows it what to sign. */
 export function serveSession(host: FastifyInstance, session: Session): void {
-  host.get("/session", async () => session.text);
-  host.post("/session", async (request, reply) =>
-    isGiven(request, session.pass) ? keyFor(request, session) : reply.code(401).send(),
-  );
+  host.get("/session", async (_request, reply) => reply.headers(unkept).send(session.text));
+  host.post("/session", async (request, reply) => {
+    reply.headers(unkept);
+    return isGiven(request, session.pass) ? keyFor(request, session) : reply.code(401).send();
+  });
 }
 
 /**
@@ -89,6 +87,7 @@ export function serveSession(host: FastifyInstance, session: Session): void {
  */
 export function guard(scope: FastifyInstance, session: Session): void {
   scope.addHook("onRequest", async (request, reply) => {
+    reply.headers(unkept);
     const signature = sign(keyFor(request, session), session.text).toString("base64");
     if (!isGiven(request, signature)) return reply.code(401).send();
   });
