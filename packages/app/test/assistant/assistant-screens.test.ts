@@ -3,7 +3,7 @@ import { join } from "node:path";
 import type { Page, Route } from "playwright-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
-import { startModelServer } from "../../../../tools/testing/model-server.ts";
+import { say, startModelServer } from "../../../../tools/testing/model-server.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { type Application, startApplication } from "../application.ts";
@@ -107,6 +107,34 @@ test("a table in a language that runs left does so on paper, also where it begin
   const characters = made.characters(0);
   const leftOf = (letter: string) => characters.find(({ character }) => character === letter)!.left;
   expect(leftOf("7")).toBeGreaterThan(leftOf("ש"));
+});
+
+test("leaving the page asks first while the assistant works, and until its result is kept", async () => {
+  let finish = (_: string) => {};
+  answer = async (_, response) => {
+    finish = (text) => say(response, text);
+  };
+  const tryToLeave = async () => {
+    const asked = page.waitForEvent("dialog");
+    const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
+    await (await asked).dismiss();
+    expect(await reload).toBe("stayed");
+  };
+  const asked = model.questions.length;
+  await choosePages("AI Summary", [1]);
+  await button("Continue").tap();
+  await button("Start Summary").tap();
+  await expect.poll(() => model.questions.length).toBe(asked + 1);
+  await tryToLeave();
+  finish("Summary: Fine");
+  await page.getByText("Fine").waitFor();
+  await tryToLeave();
+  await button("Download").tap();
+  await button("Save").tap();
+  await page.getByText("Download Successfully!").waitFor();
+  page.on("dialog", (question) => question.dismiss());
+  await page.reload();
+  await button("AI Assistant").waitFor();
 });
 
 test("back ends a request, and with it the work of the service", async () => {

@@ -6,6 +6,7 @@ import { workBehind } from "../../elements/count-steps.tsx";
 import { Dialog } from "../../elements/dialog.tsx";
 import dialogs from "../../elements/dialogs.module.css";
 import { useL10n } from "../../l10n/l10n.ts";
+import { holdPage } from "../../navigation/hold-page.ts";
 import { withoutAdvertisements } from "../../placements/ad-visibility-cubit.ts";
 import { WorkPicture } from "../pictures.tsx";
 import styles from "./wait-for-assistant.module.css";
@@ -18,11 +19,12 @@ export function waitForAssistant<Result>(
   isTranslate: boolean,
   work: (options: AssistantOptions) => Promise<Result>,
 ): Promise<Result | undefined> {
+  const release = holdPage();
   return withoutAdvertisements(() =>
     workBehind(work, (share, giveUp) => (
       <WorkDialog isTranslate={isTranslate} share={share} onCancel={giveUp} />
     )),
-  );
+  ).finally(release);
 }
 
 interface WorkDialogProps {

@@ -1,5 +1,5 @@
 import { TaskRunner } from "@paperlon/platform";
-import { createElement, type ReactNode, useMemo } from "react";
+import { createElement, type ReactNode, useEffect, useMemo, useState } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { Button } from "../../elements/button.tsx";
@@ -7,6 +7,7 @@ import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { goToDocuments } from "../../navigation/go-to-documents.ts";
+import { holdPage } from "../../navigation/hold-page.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { makeNewFile } from "../../steps/result/make-new-file.ts";
@@ -34,13 +35,17 @@ export function AIResultScreen(result: Routes["AIResultRoute"]) {
     () => (summary ? describeSummary(summary, tr) : readHtml(translation?.content ?? "")),
     [summary, translation, tr],
   );
+  const [isKept, setKept] = useState(false);
+  useEffect(() => (isKept ? undefined : holdPage()), [isKept]);
   const download = () => {
     let name = "";
     makeNewFile({
       name: summary ? "pdfSummary" : "pdfTranslate",
-      make(fileName) {
+      async make(fileName) {
         name = fileName;
-        return tasks.run("writeResult", { nodes, fileName });
+        const file = await tasks.run("writeResult", { nodes, fileName });
+        setKept(true);
+        return file;
       },
       title: tr.downloadSuccess,
       onFailure: (error) => reportFailure([`${name}.pdf`], error),
