@@ -39,10 +39,14 @@ export async function startModelServer(answer: Answer) {
 
 /** Sends an answer word by word. */
 export function say(response: ServerResponse, text: string, end = "stop"): void {
-  const send = (choice: object) =>
-    response.write(`data: ${JSON.stringify({ choices: [{ index: 0, ...choice }] })}\n\n`);
-  response.writeHead(200, { "content-type": "text/event-stream" });
-  for (const content of text.split(/(?<= )/)) send({ delta: { content }, finish_reason: null });
-  send({ delta: {}, finish_reason: end });
+  for (const content of text.split(/(?<= )/)) sendPart(response, { content });
+  sendPart(response, {}, end);
   response.end("data: [DONE]\n\n");
+}
+
+/** Sends a part of an answer. */
+export function sendPart(response: ServerResponse, delta: object, end: string | null = null) {
+  if (!response.headersSent) response.writeHead(200, { "content-type": "text/event-stream" });
+  const choices = [{ index: 0, delta, finish_reason: end }];
+  return response.write(`data: ${JSON.stringify({ choices })}\n\n`);
 }

@@ -1,5 +1,6 @@
 import { PassThrough } from "node:stream";
 import type { FastifyInstance } from "fastify";
+import { askPatiently } from "./ask-patiently.ts";
 import { LanguageModel, type ModelSettings } from "./language-model.ts";
 import { languages } from "./languages.ts";
 import {
@@ -43,7 +44,8 @@ export function serveAssistant(host: FastifyInstance, settings: ModelSettings): 
         if (!model) throw new AssistantError("notConnected");
         // Whoever runs the host can have connected another service since.
         if (body.address !== model.address) throw new AssistantError("moved");
-        answer({ data: await perform({ model, signal: ending.signal, report }, body) });
+        const ask = askPatiently(model, ending.signal);
+        answer({ data: await perform({ ask, report }, body) });
       } catch (error) {
         if (ending.signal.aborted) return;
         const { code, message } = toAssistantError(error);

@@ -1,10 +1,10 @@
+import type { Ask } from "./ask-patiently.ts";
 import { divide, halve, measure } from "./divide.ts";
-import { type LanguageModel, TooLongError } from "./language-model.ts";
+import { TooLongError } from "./model-errors.ts";
 
 /** What a request for a summary or a translation works with. */
 export interface Work {
-  readonly model: LanguageModel;
-  readonly signal: AbortSignal;
+  readonly ask: Ask;
   /** Told how much is done, from 0 to 1. */
   readonly report: (share: number) => void;
 }
@@ -20,7 +20,7 @@ export const smallestPiece = 400;
 
 /** Has the model do with each piece of a text what the instruction says. */
 export async function askInPieces(
-  { model, signal, report }: Work,
+  { ask, report }: Work,
   instruction: string,
   text: string,
 ): Promise<{ piece: string; answer: string }[]> {
@@ -30,7 +30,7 @@ export async function askInPieces(
   for (let piece = waiting.shift(); piece !== undefined; piece = waiting.shift()) {
     if (!piece.trim()) continue;
     try {
-      answers.push({ piece, answer: await model.ask(instruction, piece, signal) });
+      answers.push({ piece, answer: await ask(instruction, piece) });
       done += piece.length;
       report(done / text.length);
     } catch (error) {

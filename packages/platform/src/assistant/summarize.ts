@@ -1,5 +1,5 @@
 import { measure } from "./divide.ts";
-import { TooLongError } from "./language-model.ts";
+import { TooLongError } from "./model-errors.ts";
 import { askInPieces, pieceSize, smallestPiece, type Work } from "./pieces.ts";
 import { readSummary } from "./read-summary.ts";
 
@@ -34,7 +34,7 @@ export async function summarize(
   language: string,
   type: string,
 ): Promise<Record<string, string>> {
-  const { model, signal, report } = work;
+  const { ask, report } = work;
   if (measure(text) <= pieceSize) {
     const instruction = [
       `Summarise the user's text in ${language}. ${care}`,
@@ -42,7 +42,7 @@ export async function summarize(
       form,
     ].join("\n");
     try {
-      return readSummary(await model.ask(instruction, text, signal));
+      return readSummary(await ask(instruction, text));
     } catch (error) {
       if (!(error instanceof TooLongError) || measure(text) < smallestPiece) throw error;
     }

@@ -1,13 +1,32 @@
 import { once } from "node:events";
 import type { ServerResponse } from "node:http";
+import { setImmediate, setTimeout } from "node:timers/promises";
 import { type AssistantOptions, assistant } from "@paperlon/platform";
 import { startHost } from "@paperlon/platform/host";
-import { afterEach, expect, it } from "vitest";
-import { type Question, say, startModelServer } from "../../../../tools/testing/model-server.ts";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import {
+  type Question,
+  say,
+  sendPart,
+  startModelServer,
+} from "../../../../tools/testing/model-server.ts";
 import { openPage, type Phone, startPhone } from "../../../../tools/testing/phone.ts";
 import { startProcess } from "../start-process.ts";
 
+vi.mock("node:timers/promises", { spy: true });
+
 const ends: (() => unknown)[] = [];
+
+/** How long the host has waited between questions, in seconds. To the tests it is no time. */
+let pauses: number[] = [];
+
+beforeEach(() => {
+  pauses = [];
+  vi.mocked(setTimeout).mockImplementation(async (delay = 0) => {
+    pauses.push(delay / 1000);
+    return undefined as never;
+  });
+});
 
 afterEach(async () => {
   for (const end of ends.splice(0).reverse()) await end();
@@ -171,6 +190,69 @@ it.each<[string, string, (response: ServerResponse) => unknown]>([
   });
 });
 
+it.each<[string, number, (response: ServerResponse) => unknown]>([
+  ["an error", 5, (response) => response.writeHead(502).end()],
+  ["a limit", 30, (response) => response.writeHead(429, { "retry-after": "30" }).end()],
+  ["a cut connection", 5, (response) => response.destroy()],
+  ["an answer without a word", 5, (response) => say(response, "")],
+  ["half an answer", 5, (response) => say(response, "<p>THIS IS", "error")],
+])("goes on after %s in the middle of a long text", async (_, pause, fail) => {
+  const { questions } = await connect((question, response) => {
+    if (questions.length !== 2) return upperCase(question);
+    fail(response);
+  });
+  const pages = write(60);
+  const { content } = (await ask({ ...translation, pages })) as { content: string };
+  const lines = pages.join("\n").toUpperCase().split(/\s*\n/);
+  expect(content.split(/\s*(?:<\/?p>|\n)+/).filter(Boolean)).toEqual(lines);
+  expect(pauses).toEqual([pause]);
+});
+
+it.each<[string, string, number[], (response: ServerResponse) => unknown]>([
+  ["stays away", "unavailable", [5, 15, 45], (response) => response.writeHead(502).end()],
+  ["refuses the rest", "refused", [], (response) => response.writeHead(401).end()],
+  ["holds text back", "unusable", [], (response) => say(response, "THIS", "content_filter")],
+])("gives up a long text when the service %s", async (_, code, expected, fail) => {
+  const { questions } = await connect((question, response) => {
+    if (questions.length === 1) return upperCase(question);
+    fail(response);
+  });
+  await expect(ask({ ...translation, pages: write(60) })).rejects.toMatchObject({ code });
+  expect(pauses).toEqual(expected);
+  expect(questions).toHaveLength(expected.length + 2);
+});
+
+/** Writes on and on, for as long as somebody reads it. */
+async function goOn(response: ServerResponse): Promise<void> {
+  while (!response.destroyed) {
+    sendPart(response, { content: "and on " });
+    await setImmediate();
+  }
+}
+
+it("asks once more when an answer has no end, also for the first one", async () => {
+  const { questions } = await connect((_, response) =>
+    questions.length === 1 ? goOn(response) : "Summary: C",
+  );
+  expect(await ask({ ...summary, pages: write(10) })).toEqual({ summary: "C" });
+  expect(questions[1]).toEqual(questions[0]);
+});
+
+it("gives up a text whose answers have no end", async () => {
+  const { questions } = await connect((_, response) => goOn(response));
+  const answer = ask({ ...translation, pages: write(10) });
+  await expect(answer).rejects.toMatchObject({ code: "unusable" });
+  expect(questions).toHaveLength(2);
+});
+
+it("lets a model think for long about a short text", async () => {
+  await connect((_, response) => {
+    for (let words = 0; words < 8000; words++) sendPart(response, { reasoning_content: "think " });
+    say(response, "<p>b</p>");
+  });
+  expect(await ask({ ...translation, pages: ["a"] })).toEqual({ content: "<p>b</p>" });
+});
+
 it("waits for a busy service, and takes an answer in one piece", async () => {
   let tries = 0;
   await connect((_, response) => {
@@ -188,6 +270,7 @@ it("says that nobody answers at the address", async () => {
   await expect(ask({ ...translation, pages: ["a"] })).rejects.toMatchObject({
     code: "unavailable",
   });
+  expect(pauses).toEqual([]);
 });
 
 it("sends no text elsewhere than the user was told", async () => {
@@ -210,6 +293,21 @@ it("ends the service's work when the page stops waiting", async () => {
   await expect(answer).rejects.toThrow();
   await ended;
   expect(server.questions).toHaveLength(1);
+});
+
+it("ends a pause when the page stops waiting", async () => {
+  const timers =
+    await vi.importActual<typeof import("node:timers/promises")>("node:timers/promises");
+  const ending = new AbortController();
+  let pause: Promise<unknown> | undefined;
+  vi.mocked(setTimeout).mockImplementation((...options) => {
+    ending.abort();
+    pause = timers.setTimeout(...options);
+    return pause as never;
+  });
+  await connect((_, response) => void response.writeHead(503).end());
+  await expect(ask({ ...translation, pages: ["a"] }, ending)).rejects.toThrow();
+  await expect(pause).rejects.toThrow("aborted");
 });
 
 it("prints what went wrong, but neither key nor texts", async () => {
