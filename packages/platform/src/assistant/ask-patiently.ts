@@ -5,7 +5,7 @@ import { BusyError, EndlessError, PassingError } from "./model-errors.ts";
 /** Has a model do with a text what the instruction says. */
 export type Ask = (instruction: string, text: string) => Promise<string>;
 
-/** How long to wait before each further try, in seconds: together for longer than a limit per minute holds. */
+/** How long to wait before each further try, in seconds. Together they outlast a limit per minute. */
 const pauses = [5, 15, 45];
 
 /** How long to wait at most for a service that says when it has time, in seconds. */

@@ -3,16 +3,22 @@ import { AssistantError } from "./messages.ts";
 import { EndlessError, PassingError, TooLongError } from "./model-errors.ts";
 
 /**
- * What a model may write, thoughts included. Those that reason do so for thousands of words, however
- * short the text is: this has room for ten thousand.
+ * How much a model may write beside its answer, in bytes. Those that reason think for thousands of words
+ * about the shortest text, and this is ten thousand.
  */
 const roomForThoughts = 60_000;
 
-/** Letters of other scripts take three times the room, and HTML several times that of a table's numbers. */
+/**
+ * How many times as long as its text an answer may be. Letters of other scripts take up to three bytes, and
+ * the HTML of a table more than its numbers.
+ */
 const longestTranslation = 5;
 
 /** More characters than any answer has that comes as a whole. */
 const longestPart = 2 ** 24;
+
+/** What ends the thoughts of models that think aloud. Their beginning isn't always sent. */
+const thoughtEnds = ["</think>", "</thinking>", "[/THINK]"];
 
 /** A part of an answer as it is written, or all of it. */
 interface Part {
@@ -51,8 +57,7 @@ export async function readAnswer(response: Response, text: string): Promise<stri
   if (end === "length") throw new TooLongError("unusable", "The answer was cut off");
   // Another try would give the same.
   if (end === "content_filter") throw new AssistantError("unusable", "The answer was held back");
-  // Some models think aloud first.
-  const answer = written.replace(/^\s*<think>.*?<\/think>/s, "").trim();
+  const answer = removeThoughts(written, text);
   // Services have words of their own for a good end.
   if (end && end !== "error" && answer) return answer;
   throw new PassingError("unusable", `The answer of ${size} bytes is no text`);
@@ -79,4 +84,11 @@ async function* readParts({ body }: Response): AsyncGenerator<Part> {
 function readEvent(line: string): Part[] {
   const data = /^data:\s*(\{.*)/s.exec(line)?.[1];
   return data ? [JSON.parse(data)] : [];
+}
+
+/** A text can have such marks itself. Then as many belong to its translation. */
+function removeThoughts(answer: string, text: string): string {
+  return thoughtEnds
+    .reduce((rest, end) => rest.split(end).slice(-text.split(end).length).join(end), answer)
+    .trim();
 }

@@ -1,5 +1,7 @@
+import { unwrap } from "./unwrap.ts";
+
 /** A field's name at the start of a line, however it is decorated. */
-const heading = /^[\s#*_]*(title|type|summary|key points|conclusion)[\s*_]*(?::[\s*_]*|$)/i;
+const heading = /^[\s#*_]*(title|type|summary|key points|conclusion)[\s*_]*(?::[\s*_]*|$)/im;
 const bullet = /^\s*([-*•]|\d+[.)])\s+/;
 
 /**
@@ -9,7 +11,7 @@ const bullet = /^\s*([-*•]|\d+[.)])\s+/;
 export function readSummary(answer: string): Record<string, string> {
   const found = new Map<string, string[]>();
   let current: string[] = [];
-  for (const line of answer.split("\n")) {
+  for (const line of unwrap(answer, heading).split("\n")) {
     const [start = "", name = ""] = heading.exec(line) ?? [];
     const field = name.toLowerCase().replace(" ", "_");
     if (field && !found.has(field)) {

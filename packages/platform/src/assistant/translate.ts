@@ -1,4 +1,5 @@
 import { askInPieces, type Work } from "./pieces.ts";
+import { unwrap } from "./unwrap.ts";
 
 /** Translates a text into simple HTML. */
 export async function translate(work: Work, text: string, language: string) {
@@ -9,14 +10,27 @@ export async function translate(work: Work, text: string, language: string) {
     "Answer with the translation alone, as simple HTML without attributes: h1, h2, h3, p, ul, ol, li, table, tr, th, td, b, i.",
   ].join("\n");
   const answers = await askInPieces(work, instruction, text);
-  return { content: answers.map(({ answer }) => toHtml(answer)).join("\n") };
+  return { content: answers.map(({ answer, piece }) => toHtml(answer, piece)).join("\n") };
 }
 
-function toHtml(answer: string): string {
-  const text = answer.replace(/^```\w*\n|\n```$/g, "");
-  if (/<(p|h\d|[ou]l|li|table|div)\b/i.test(text)) return text;
+/** What an answer in HTML has at least one of. */
+const block = /<(p|h\d|[ou]l|li|table|div)\b/i;
+
+/** Begins what looks like an element, but isn't one that models write texts with. */
+const foreign =
+  /<(?!\/?(h\d|p|div|pre|code|[ou]l|li|table|thead|tbody|t[rhd]|br|b|strong|i|em)[\s/>])/gi;
+
+function toHtml(answer: string, piece: string): string {
+  const text = keepMarks(unwrap(answer, block, piece), piece);
+  if (block.test(text)) return text;
   return text
     .split(/\n+/)
     .map((line) => `<p>${line}</p>`)
     .join("\n");
+}
+
+/** Code has marks such as <name>, which would be lost where a model leaves them as they are. */
+function keepMarks(answer: string, piece: string): string {
+  if (!/<\/?[a-z]/i.test(piece)) return answer;
+  return answer.replace(answer.startsWith("<") ? foreign : /</g, "&lt;");
 }

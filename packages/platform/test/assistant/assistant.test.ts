@@ -122,6 +122,30 @@ it("gives less text to a model that has no room for its answer", async () => {
   expect(result).toEqual({ content: lines.map((line) => `<p>${line}</p>`).join("\n") });
 });
 
+const fence = "```";
+const manual = `Run this:\n${fence}sh\nnpm install <name>\n${fence}\nThoughts end with </think>.`;
+const guide = `<p>Run this:</p>\n${fence}sh\nnpm install &lt;name>\n${fence}\n<p>Thoughts end with &lt;/think>.</p>`;
+
+it.each([
+  ["thoughts", "a", "<think>\nHm\n</think>\n\n<p>b</p>", "<p>b</p>"],
+  ["thoughts without a beginning", "a", "Hm.\n</think>\n<p>b</p>", "<p>b</p>"],
+  ["thoughts of another kind", "a", "<thinking>Hm</thinking><p>b</p>", "<p>b</p>"],
+  ["thoughts in brackets", "a", "[THINK]Hm[/THINK]<p>b</p>", "<p>b</p>"],
+  ["a fence", "a", `${fence}html\n<p>b</p>\n${fence}`, "<p>b</p>"],
+  ["words", "a", `Here it is:\n\n${fence}html\n<p>b</p>\n${fence}\nAnything else?`, "<p>b</p>"],
+  ["all of these", manual, `Hm</think>Sure:\n${fence}\n${guide}\n${fence}\nBye`, guide],
+  ["nothing that a manual has", manual, guide.replaceAll("&lt;", "<"), guide],
+  [
+    "nothing that has no HTML",
+    "Type: a",
+    `Type:\n${fence}\na\n${fence}`,
+    "<p>Type:</p>\n<p>```</p>\n<p>a</p>\n<p>```</p>",
+  ],
+])("takes %s from around a translation", async (_, text, answer, content) => {
+  await connect(() => answer);
+  expect(await ask({ ...translation, pages: [text] })).toEqual({ content });
+});
+
 const whole = { title: "A", type: "B", summary: "C\nD", key_points: "e\nf", conclusion: "G" };
 
 it.each([
@@ -136,6 +160,7 @@ it.each([
     whole,
   ],
   ["thoughts before it", "<think>Title: X\n</think>\n\nSummary: C", { summary: "C" }],
+  ["a fence", `Here it is:\n${fence}\nSummary: C\n${fence}\nAnything else?`, { summary: "C" }],
   ["no form at all", "It is about: a thing.", { summary: "It is about: a thing." }],
 ])("reads a summary in %s", async (_, answer, expected) => {
   await connect(() => answer);
