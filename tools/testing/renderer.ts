@@ -9,7 +9,11 @@ const memory = () => (renderer.pdfium as unknown as { HEAPU8: Uint8Array }).HEAP
 renderer.PDFiumExt_Init();
 
 export function startPdfium(): Promise<WrappedPdfiumModule> {
-  return init({ wasmBinary: readFileSync(wasm).buffer as ArrayBuffer });
+  return init({
+    wasmBinary: readFileSync(wasm).buffer as ArrayBuffer,
+    // It would take the path of the running script, and fails with most letters in it.
+    thisProgram: "pdfium",
+  });
 }
 
 export interface Picture {
