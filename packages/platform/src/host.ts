@@ -7,6 +7,7 @@ import fastifyStatic from "@fastify/static";
 import fastify, { type FastifyError } from "fastify";
 import { serveAssistant } from "./assistant/host.ts";
 import type { ModelSettings } from "./assistant/language-model.ts";
+import { errorCode } from "./files/error-code.ts";
 import { serveFiles } from "./files/host.ts";
 import { errorStatus } from "./files/messages.ts";
 import { PhoneFolders } from "./files/phone-folders.ts";
@@ -113,23 +114,4 @@ export function settingsFolder(): string {
 async function identify(storage: string): Promise<string> {
   const path = await realpath(storage);
   return createHash("sha256").update(path).digest("hex").slice(0, 16);
-}
-
-function errorCode(systemCode: string): keyof typeof errorStatus {
-  switch (systemCode) {
-    case "ENOENT":
-    case "ENOTDIR":
-      return "missing";
-    case "EEXIST":
-      return "exists";
-    case "EACCES":
-    case "EPERM":
-    case "EROFS":
-      return "denied";
-    case "ENOSPC":
-    case "EDQUOT":
-      return "full";
-    default:
-      return "failed";
-  }
 }

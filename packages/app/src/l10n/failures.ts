@@ -5,6 +5,7 @@ const messages = {
   damaged: { title: "formatError", text: "formatErrorText" },
   missing: { title: "fileNotFound", text: "fileNotFoundText" },
   denied: { title: "fileNotFound", text: "noPermission" },
+  full: { title: "cannotOpen", text: "noSpace" },
   unreachable: { title: "cannotOpen", text: "notRunning" },
   unknown: { title: "cannotOpen", text: "cannotOpenText" },
   unreadable: { title: "formatError", text: "unreadableText" },
@@ -23,12 +24,11 @@ export function explainError(error: unknown): { title: string; text: string } {
   return explainFailure(code in messages ? (code as keyof typeof messages) : "unknown");
 }
 
-const outages = { denied: "noPermission", full: "noSpace", unreachable: "notRunning" } as const;
+const outages = ["denied", "full", "unreachable"];
 
 /** Says what is wrong with the phone, where that is why something failed, and not a document. */
 export function explainOutage(error: unknown): string | undefined {
-  const code = codeOf(error);
-  return code in outages ? L10n.tr[outages[code as keyof typeof outages]] : undefined;
+  return outages.includes(codeOf(error)) ? explainError(error).text : undefined;
 }
 
 function codeOf(error: unknown): string {

@@ -5,11 +5,12 @@ import { Readable } from "node:stream";
 import { setTimeout } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
 import { onDisk } from "../files/disk-paths.ts";
+import { errorCode } from "../files/error-code.ts";
 import type { FileInfo } from "../files/messages.ts";
 import type { PhoneFolders } from "../files/phone-folders.ts";
 import { describe } from "../files/walk.ts";
 import { KeptPdfs } from "./kept-pdfs.ts";
-import { type OfficeAnswer, OfficeError } from "./messages.ts";
+import { type OfficeAnswer, OfficeError, type OfficeFailure } from "./messages.ts";
 import { OfficeConverter } from "./office-converter.ts";
 import { OfficePackage } from "./office-package.ts";
 
@@ -51,9 +52,8 @@ export function serveOffice(host: FastifyInstance, folders: PhoneFolders): void 
     };
     const end = makePdf()
       .catch((error): OfficeAnswer => {
-        if (error instanceof OfficeError) return { failure: error.code };
-        warn(error);
-        return { failure: "failed" };
+        if (!(error instanceof OfficeError)) warn(error);
+        return { failure: toFailure(error) };
       })
       .finally(() => jobs.delete(path));
     const job = { replies, end };
@@ -81,6 +81,11 @@ export function serveOffice(host: FastifyInstance, folders: PhoneFolders): void 
   });
 }
 
+function toFailure(error: OfficeError | NodeJS.ErrnoException): OfficeFailure {
+  if (error instanceof OfficeError) return error.code;
+  return errorCode(error.code ?? "") === "full" ? "full" : "failed";
+}
+
 function isAwaited({ replies }: Pick<Job, "replies">): boolean {
   return [...replies].some(({ destroyed }) => !destroyed);
 }
@@ -92,7 +97,7 @@ async function* follow(
 ): AsyncGenerator<string> {
   for (;;) {
     const answer = await Promise.race([end, setTimeout(pause)]);
-    yield toLine(answer ?? { fetched: await officePackage.measure() });
+    yield toLine(answer ?? { fetched: officePackage.measure() });
     if (answer) return;
   }
 }

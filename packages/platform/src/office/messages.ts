@@ -1,8 +1,9 @@
 /**
  * Why a document isn't shown: it has a password, nobody can read it, it takes too long, what turns it
- * into a PDF can't be fetched, or that doesn't work on this machine.
+ * into a PDF can't be fetched, there is no room for that or for the PDF, or it doesn't work on this
+ * machine.
  */
-export type OfficeFailure = "password" | "unreadable" | "slow" | "unavailable" | "failed";
+export type OfficeFailure = "password" | "unreadable" | "slow" | "unavailable" | "full" | "failed";
 
 export class OfficeError extends Error {
   override readonly name = "OfficeError";

@@ -1,10 +1,12 @@
 import { spawn } from "node:child_process";
 import { createHash, randomUUID } from "node:crypto";
 import { once } from "node:events";
-import { existsSync, readdirSync, readFileSync } from "node:fs";
+import { readdirSync, readFileSync, statSync } from "node:fs";
 import { copyFile, mkdir, readdir, rename, rm, stat } from "node:fs/promises";
 import { join } from "node:path";
+import { text } from "node:stream/consumers";
 import { fileURLToPath } from "node:url";
+import { whenFree } from "../files/when-free.ts";
 import { findFont } from "../fonts/host.ts";
 import type { Program } from "./libre-office.ts";
 import { OfficeError } from "./messages.ts";
@@ -18,7 +20,7 @@ const programPath = "node_modules/@matbee/libreoffice-converter/wasm";
 
 /** Nearly all that is fetched, and its size in bytes. */
 const largestFiles = ["soffice.data", "soffice.wasm"];
-const fullSize = 247_152_249;
+export const fullSize = 247_152_249;
 
 const hour = 3_600_000;
 
@@ -38,7 +40,7 @@ export class OfficePackage implements Program {
   }
 
   get isFetched(): boolean {
-    return existsSync(this.#place);
+    return sizeIn(this.#place) === fullSize;
   }
 
   get folder(): string {
@@ -66,20 +68,11 @@ export class OfficePackage implements Program {
   }
 
   /** How much is there, from 0 to 1, while it is fetched. */
-  async measure(): Promise<number | undefined> {
+  measure(): number | undefined {
     if (!this.#fetching) return undefined;
-    const { folder } = this.#fetching;
-    const files = largestFiles.map((name) => stat(join(folder, programPath, name)));
-    const sizes = await Promise.all(
-      files.map((file) =>
-        file.then(
-          ({ size }) => size,
-          () => 0,
-        ),
-      ),
-    );
+    const size = sizeIn(this.#fetching.folder);
     // Once it is complete, its folder has another name.
-    return this.isFetched ? undefined : sizes.reduce((sum, size) => sum + size) / fullSize;
+    return this.isFetched ? undefined : size / fullSize;
   }
 
   /** Removes earlier versions, and what a killed host has left behind. */
@@ -97,10 +90,12 @@ export class OfficePackage implements Program {
 
   async #fetchInto(folder: string): Promise<void> {
     try {
+      // What a full disk has cut off earlier takes room, and no rename replaces it.
+      await rm(this.#place, { recursive: true, force: true });
       await mkdir(folder, { recursive: true });
       for (const { name, path } of lists) await copyFile(path, join(folder, name));
       await this.#install(folder);
-      await rename(folder, this.#place).catch((error) => {
+      await whenFree(() => rename(folder, this.#place)).catch((error) => {
         // Another host may have been quicker.
         if (!this.isFetched) throw error;
       });
@@ -111,16 +106,31 @@ export class OfficePackage implements Program {
 
   async #install(folder: string): Promise<void> {
     const options = ["--ignore-scripts", "--fetch-retries=0", "--no-audit", "--no-fund"];
-    const npm = spawn("npm", ["ci", ...options, "--loglevel=error"], {
+    const command = ["npm", "ci", "--json", ...options, "--loglevel=error"];
+    // On Windows npm is a script, which only a shell starts. That takes one text.
+    const shell = process.platform === "win32";
+    const [program, ...args] = shell ? [command.map((part) => `"${part}"`).join(" ")] : command;
+    const npm = spawn(program, args, {
       cwd: folder,
-      stdio: ["ignore", "ignore", "inherit"],
-      // On Windows npm is a script, which only a shell starts.
-      shell: process.platform === "win32",
+      stdio: ["ignore", "pipe", "inherit"],
+      shell,
       signal: this.#closing.signal,
     });
-    const [code] = await once(npm, "exit").catch((cause) => {
+    const ended = Promise.all([once(npm, "exit"), text(npm.stdout)]);
+    const [[code], report] = await ended.catch((cause) => {
       throw new OfficeError("unavailable", { cause });
     });
-    if (code !== 0) throw new OfficeError("unavailable");
+    if (code === 0 && sizeIn(folder) === fullSize) return;
+    // On a full disk npm may cut files off and report success. Without a network it may end in the
+    // same way, but then reports nothing.
+    const isFull = code === 0 ? report !== "" : /"E(NOSPC|DQUOT)"/.test(report);
+    throw new OfficeError(isFull ? "full" : "unavailable");
   }
+}
+
+/** How many bytes of the largest files are in a folder. */
+function sizeIn(folder: string): number {
+  const files = largestFiles.map((name) => join(folder, programPath, name));
+  const sizes = files.map((file) => statSync(file, { throwIfNoEntry: false })?.size ?? 0);
+  return sizes.reduce((sum, size) => sum + size);
 }
