@@ -7,6 +7,7 @@
 import { readFileSync, readSync, writeSync } from "node:fs";
 import { createRequire } from "node:module";
 import { basename, join } from "node:path";
+import { inspect } from "node:util";
 import { Worker } from "node:worker_threads";
 
 const [folder, sheets, mostDocuments, ...fonts] = process.argv.slice(2);
@@ -106,17 +107,26 @@ function send(pdf = new Uint8Array()) {
   for (const part of [length, header, pdf]) write(part);
 }
 
-/** @param {Uint8Array} data */
-function write(data) {
+/**
+ * @param {Uint8Array} data
+ * @param {number} [pipe]
+ */
+function write(data, pipe = 1) {
   for (let position = 0; position < data.length; ) {
     try {
-      position += writeSync(1, data, position);
+      position += writeSync(pipe, data, position);
     } catch (error) {
       // The host hasn't read yet what it was sent before.
       if (/** @type {NodeJS.ErrnoException} */ (error).code !== "EAGAIN") throw error;
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 1);
     }
   }
+}
+
+/** Also tells the host at once, which logs the last lines of a start that fails. @param {string} text */
+function complain(text) {
+  complaints.push(text);
+  write(Buffer.from(`${text}\n`), 2);
 }
 
 function prepare() {
@@ -138,6 +148,8 @@ new Worker(
   `try { require("node:fs").readSync(3, Buffer.alloc(1)); } finally { process.kill(process.pid, "SIGKILL"); }`,
   { eval: true },
 );
+// Node would print it only after the next line has ended everything.
+process.on("uncaughtExceptionMonitor", (error) => complain(inspect(error)));
 // Node would wait for LibreOffice's threads, which may stand still, too.
 process.on("exit", () => process.kill(process.pid, "SIGKILL"));
 
@@ -151,7 +163,7 @@ const Module = {
   wasmMemory: new WebAssembly.Memory(memory),
   locateFile: (/** @type {string} */ name) => name,
   print() {},
-  printErr: (/** @type {string} */ text) => complaints.push(text),
+  printErr: complain,
   arguments: [
     ...["--headless", "--norestore", "--nologo", "--convert-to", "pdf", "--outdir", "/out"],
     // One more than there are: it has done with the last when it looks for the next.

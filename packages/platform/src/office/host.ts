@@ -52,8 +52,10 @@ export function serveOffice(host: FastifyInstance, folders: PhoneFolders): void 
     };
     const end = makePdf()
       .catch((error): OfficeAnswer => {
-        if (!(error instanceof OfficeError)) warn(error);
-        return { failure: toFailure(error) };
+        const failure = toFailure(error);
+        // The others say enough, and what they were caused by may quote the document.
+        if (failure === "failed") warn(error);
+        return { failure };
       })
       .finally(() => jobs.delete(path));
     const job = { replies, end };

@@ -1,4 +1,5 @@
 import { type ChildProcessByStdio, spawn } from "node:child_process";
+import { once } from "node:events";
 import { join } from "node:path";
 import type { Readable, Writable } from "node:stream";
 import { fileURLToPath } from "node:url";
@@ -29,13 +30,19 @@ const mostDocuments = 100;
 /** In milliseconds. */
 const longestStart = 120_000;
 
+/** How much of its last lines is kept, in characters. */
+const longestReport = 2_000;
+
 /** LibreOffice in a process of its own. Whatever a document does to it, it sees no other file. */
 export class LibreOffice {
   readonly sheets: Sheets;
   /** Fails when LibreOffice doesn't start. */
   readonly started: Promise<unknown>;
-  readonly #process: ChildProcessByStdio<Writable, Readable, null>;
+  readonly #process: ChildProcessByStdio<Writable, Readable, Readable>;
   readonly #output: AsyncIterator<Buffer>;
+  /** Fails where the system doesn't start it. */
+  readonly #closed: Promise<unknown>;
+  #report = "";
   #rest: Buffer = Buffer.alloc(0);
   #count = 0;
   #isOver = false;
@@ -47,15 +54,21 @@ export class LibreOffice {
       "--liftoff-only",
       isStable ? "--permission" : "--experimental-permission",
       "--allow-worker",
+      "--no-warnings",
       ...[join(folder, "*"), script, ...fonts].map((path) => `--allow-fs-read=${path}`),
     ];
     this.sheets = sheets;
     const options = [folder, sheets, `${mostDocuments}`, ...fonts];
     this.#process = spawn(process.execPath, [...flags, script, ...options], {
       // The last one only tells it when this process has ended.
-      stdio: ["pipe", "pipe", "ignore", "pipe"],
+      stdio: ["pipe", "pipe", "pipe", "pipe"],
       env: {},
-    }) as ChildProcessByStdio<Writable, Readable, null>;
+    }) as ChildProcessByStdio<Writable, Readable, Readable>;
+    this.#closed = once(this.#process, "close");
+    this.#closed.catch(() => undefined);
+    this.#process.stderr.setEncoding("utf8").on("data", (text) => {
+      this.#report = `${this.#report}${text}`.slice(-longestReport);
+    });
     // Whoever waits for an answer hears that it has ended.
     for (const event of ["error", "exit"]) this.#process.on(event, () => this.end());
     this.#process.stdin.on("error", () => undefined);
@@ -99,7 +112,8 @@ export class LibreOffice {
         const { value, done } = await this.#output.next();
         if (done) {
           this.end();
-          throw new Error("LibreOffice has ended");
+          await this.#closed;
+          throw new Error(`LibreOffice has ended: ${this.#report}`);
         }
         this.#rest = value;
       }
