@@ -180,7 +180,7 @@ export async function* readLines(body: ReadableStream<Uint8Array>): AsyncGenerat
   let rest = "";
   try {
     for (;;) {
-      const { done, value } = await attempt(reader.read());
+      const { done, value } = await attempt(reader.read(), "unreachable");
       if (done) return;
       const lines = (rest + decoder.decode(value, { stream: true })).split("\n");
       rest = lines.pop()!;

@@ -41,5 +41,5 @@ export const errorStatus = {
   failed: 500,
 } as const;
 
-/** "unreachable": there was no answer at all. */
+/** "unreachable": there was no answer, or its last lines never came. */
 export type FileErrorCode = keyof typeof errorStatus | "unreachable";

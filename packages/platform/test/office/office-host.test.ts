@@ -20,9 +20,9 @@ beforeEach(async () => {
 afterEach(() => phone.end());
 
 /** Opens a document with this text, and tells why it is not shown. */
-async function open(text: string): Promise<string> {
+async function open(text: string, onFetch = () => {}): Promise<string> {
   writeFileSync(join(phone.storage, "a.doc"), text);
-  return office.toPdf("/storage/emulated/0/a.doc").then(
+  return office.toPdf("/storage/emulated/0/a.doc", { onFetch }).then(
     () => "",
     ({ code }: OfficeError | FileError) => code,
   );
@@ -35,4 +35,8 @@ it("prints why LibreOffice doesn't start, and nothing of documents", async () =>
   expect(await open("a")).toBe("failed");
   await expect.poll(() => output.join()).toContain("It finds no fonts");
   expect(output.join()).not.toContain("could not be loaded");
+});
+
+it("tells when the host ends before the document is ready", async () => {
+  expect(await open("hang", () => void phone.host.close())).toBe("unreachable");
 });
