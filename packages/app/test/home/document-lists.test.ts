@@ -191,14 +191,24 @@ test("who deletes all bookmarked documents keeps the others", async () => {
   await expect.poll(() => readdirSync(application.storage).sort()).toEqual(["a.pdf", "c.pdf"]);
 });
 
-test("a document that has gone leaves the list once something fails for it", async () => {
-  write("a.pdf", "b.pdf");
+test("a document that has gone is named when it is renamed or shared, and leaves the list", async () => {
+  write("a.pdf", "b.pdf", "c.pdf");
   await open();
   await row("a.pdf").getByRole("button", { name: "More" }).click();
+  await button("Rename").click();
   rmSync(join(application.storage, "a.pdf"));
+  await page.getByRole("textbox").fill("new");
+  await button("Save").click();
+  await page.getByText(/^File Not Found: .*a\.pdf/).waitFor();
+
+  await open();
+  await expectNames("b.pdf", "c.pdf");
+  await button("Select").click();
+  await page.getByRole("checkbox", { name: "All", exact: true }).click();
+  rmSync(join(application.storage, "b.pdf"));
   await button("Share").click();
-  await page.getByText(/An error occurred: .*a\.pdf/).waitFor();
-  await expectNames("b.pdf");
+  await page.getByText(/^File Not Found: [^,]*b\.pdf[^,]*$/).waitFor();
+  await expectNames("c.pdf");
 });
 
 test("a bookmark that can't be kept goes back, and a notice says so", async () => {

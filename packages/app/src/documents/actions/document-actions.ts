@@ -46,11 +46,12 @@ export async function deleteDocuments(documents: readonly FileModel[]): Promise<
 export async function shareDocuments(documents: readonly FileModel[]): Promise<void> {
   forgetFailure();
   const paths = documents.map(({ file }) => file.path);
+  const unread: string[] = [];
   try {
-    await ShareUtil.shareFiles(paths);
+    await ShareUtil.shareFiles(paths, (path) => unread.push(path));
   } catch (error) {
     logger.error("Sharing failed", error);
-    reportFailure(paths, error);
+    reportFailure(unread.length > 0 ? unread : paths, error, { mayBeGone: true });
   }
 }
 
@@ -67,7 +68,7 @@ export function renameDocument(document: FileModel): Promise<FileModel | undefin
       return renamed;
     } catch (error) {
       logger.error("Renaming failed", error);
-      reportFailure([path], error);
+      reportFailure([path], error, { mayBeGone: true });
       return undefined;
     }
   });
@@ -76,13 +77,23 @@ export function renameDocument(document: FileModel): Promise<FileModel | undefin
 /** So many files are named at most. */
 const mostNames = 3;
 
-/** Tells the user which documents something could not be done with. */
-export function reportFailure(paths: readonly string[], error?: unknown): void {
+/**
+ * Tells the user which documents something could not be done with. Where they `mayBeGone`, they are
+ * what is missing, and not the folder for a new one.
+ */
+export function reportFailure(
+  paths: readonly string[],
+  error?: unknown,
+  { mayBeGone = false }: { mayBeGone?: boolean } = {},
+): void {
   const names = paths.slice(0, mostNames).map((path) => isolate(baseName(path)));
   if (paths.length > mostNames) names.push("…");
-  const isDenied = error instanceof FileError && error.code === "denied";
-  const problem = isDenied ? `${L10n.tr.noPermission}: ` : L10n.tr.anError;
-  showToast((!isDenied && explainOutage(error)) || `${problem}${names.join(", ")}`);
+  const { anError, noPermission, fileNotFound } = L10n.tr;
+  const code = error instanceof FileError ? error.code : undefined;
+  let problem = anError;
+  if (code === "denied") problem = `${noPermission}: `;
+  if (code === "missing" && mayBeGone) problem = `${fileNotFound}: `;
+  showToast((code !== "denied" && explainOutage(error)) || `${problem}${names.join(", ")}`);
   // What has gone since it was listed is not offered again.
   if (error instanceof Error && "code" in error && error.code === "missing") reloadDocuments();
 }

@@ -17,9 +17,14 @@ const downloadInterval = 120;
 let isSharing = false;
 
 export const ShareUtil = {
-  /** Shares documents, which are read when it is their turn. */
-  shareFiles(paths: readonly string[]): Promise<void> {
-    return ShareUtil.share(paths.map((path) => () => readFile(path)));
+  /** Shares documents, which are read when it is their turn. `onUnread` hears which can't be read. */
+  shareFiles(paths: readonly string[], onUnread: (path: string) => void): Promise<void> {
+    const read = (path: string) =>
+      readFile(path).catch((error) => {
+        onUnread(path);
+        throw error;
+      });
+    return ShareUtil.share(paths.map((path) => () => read(path)));
   },
 
   /** False in builds that are published nowhere. */
