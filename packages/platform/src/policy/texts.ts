@@ -156,7 +156,7 @@ export const texts: ReadonlyMap<string, PolicyText> = new Map([
       leaves: [
         "Yang mungkin keluar, dan kapan",
         "Saat Asisten AI meringkas atau menerjemahkan halaman yang Anda pilih, teksnya dikirim ke layanan yang disiapkan untuk itu. Tanpa layanan tersebut, tidak ada yang dikirim.",
-        "Paperlon mengunduh bagian dari dirinya saat pertama kali dijalankan atau diperbarui, dan saat Anda pertama kali membuka file Word, Excel, atau PowerPoint. File Anda tidak ikut dikirim.",
+        "Paperlon mendownload bagian dari dirinya saat pertama kali dijalankan atau diperbarui, dan saat Anda pertama kali membuka file Word, Excel, atau PowerPoint. File Anda tidak ikut dikirim.",
         "Jika alamat web ditetapkan untuk konfigurasi Paperlon, konfigurasi dibaca dari sana setiap kali dijalankan. Tidak ada informasi tentang Anda atau dokumen Anda yang dikirim.",
         "Yang Anda bagikan atau kirim lewat email sampai ke tujuan yang Anda pilih.",
       ],
@@ -303,7 +303,7 @@ export const texts: ReadonlyMap<string, PolicyText> = new Map([
       promise: "您在 Paperlon 中阅读和撰写的内容，只属于您自己。",
       stays: [
         "留在这台设备上的内容",
-        "您的文档、签名和设置，以及您打开过的文件列表。无需帐号，也没有人会统计或查看您的操作。",
+        "您的文档、签名和设置，以及您打开过的文件列表。无需账号，也没有人会统计或查看您的操作。",
       ],
       leaves: [
         "哪些内容可能离开设备，以及何时离开",

@@ -300,8 +300,7 @@ export const de: Translation = {
     "Damit der Assistent arbeiten kann, starte Paperlon mit der Adresse eines Sprachmodells in PAPERLON_AI_URL, wie es die README erklärt.",
   pagesChosen: "Seiten: {count}",
   pagesLeftOut: "Seiten ohne Text, die ausgelassen werden: {count}",
-  pagesWithoutText:
-    "Diese Seiten haben keinen lesbaren Text. Vielleicht sind es Bilder von Papier.",
+  pagesWithoutText: "Diese Seiten haben keinen lesbaren Text. Vielleicht sind es Scans oder Fotos.",
   textGoesTo: "Der Text dieser Seiten geht an {address}",
   assistantSilent: "Der Assistent antwortet nicht. Bitte versuche es später noch einmal.",
   assistantRefuses:

@@ -304,7 +304,7 @@ export const en = {
     "To use the assistant, start Paperlon with the address of a language model in PAPERLON_AI_URL, as its README explains.",
   pagesChosen: "Pages: {count}",
   pagesLeftOut: "Pages without text, which are left out: {count}",
-  pagesWithoutText: "These pages have no text that can be read. They may be pictures of paper.",
+  pagesWithoutText: "These pages have no text that can be read. They may be scans or photos.",
   textGoesTo: "The text of these pages goes to {address}",
   assistantSilent: "The assistant does not answer. Please try again later.",
   assistantRefuses:

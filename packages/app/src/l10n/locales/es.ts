@@ -295,8 +295,7 @@ export const es: Translation = {
     "Para usar el asistente, inicia Paperlon con la dirección de un modelo de lenguaje en PAPERLON_AI_URL, como explica el README.",
   pagesChosen: "Páginas: {count}",
   pagesLeftOut: "Páginas sin texto que se omiten: {count}",
-  pagesWithoutText:
-    "Estas páginas no tienen texto que se pueda leer. Quizá sean imágenes de papel.",
+  pagesWithoutText: "Estas páginas no tienen texto que se pueda leer. Quizá sean escaneos o fotos.",
   textGoesTo: "El texto de estas páginas se envía a {address}",
   assistantSilent: "El asistente no responde. Inténtalo de nuevo más tarde.",
   assistantRefuses:

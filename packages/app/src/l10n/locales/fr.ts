@@ -297,7 +297,8 @@ export const fr: Translation = {
     "Pour utiliser l’assistant, démarrez Paperlon avec l’adresse d’un modèle de langage dans PAPERLON_AI_URL, comme l’explique le README.",
   pagesChosen: "Pages\u00a0: {count}",
   pagesLeftOut: "Pages sans texte, laissées de côté\u00a0: {count}",
-  pagesWithoutText: "Ces pages n’ont pas de texte lisible. Ce sont peut-être des images de papier.",
+  pagesWithoutText:
+    "Ces pages n’ont pas de texte lisible. Ce sont peut-être des scans ou des photos.",
   textGoesTo: "Le texte de ces pages est envoyé à {address}",
   assistantSilent: "L’assistant ne répond pas. Veuillez réessayer plus tard.",
   assistantRefuses:

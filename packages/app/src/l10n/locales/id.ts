@@ -266,9 +266,9 @@ export const id: Translation = {
     "File ini tidak dapat ditampilkan. File rusak atau isinya tidak sesuai dengan namanya.",
   slowText: "Dokumen ini terlalu lama untuk ditampilkan.",
   officeUnavailable:
-    "Paperlon tidak dapat mengunduh yang diperlukan untuk dokumen ini. Periksa koneksi Anda, lalu coba lagi.",
+    "Paperlon tidak dapat mendownload yang diperlukan untuk dokumen ini. Periksa koneksi Anda, lalu coba lagi.",
   officeFetching:
-    "Paperlon sedang mengunduh yang diperlukan untuk file Word, Excel, dan PowerPoint. Ini hanya terjadi sekali.",
+    "Paperlon sedang mendownload yang diperlukan untuk file Word, Excel, dan PowerPoint. Ini hanya terjadi sekali.",
 
   noPermission: "Tidak ada izin untuk file atau folder ini",
   noSpace: "Tidak ada ruang tersisa di perangkat ini",
@@ -290,7 +290,7 @@ export const id: Translation = {
   pagesChosen: "Halaman: {count}",
   pagesLeftOut: "Halaman tanpa teks yang dilewati: {count}",
   pagesWithoutText:
-    "Halaman ini tidak memiliki teks yang dapat dibaca. Mungkin isinya gambar kertas.",
+    "Halaman ini tidak memiliki teks yang dapat dibaca. Mungkin isinya hasil pindaian atau foto.",
   textGoesTo: "Teks halaman ini dikirim ke {address}",
   assistantSilent: "Asisten tidak menjawab. Silakan coba lagi nanti.",
   assistantRefuses:

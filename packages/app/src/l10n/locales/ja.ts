@@ -264,9 +264,9 @@ export const ja: Translation = {
   formatError: "形式エラー",
   formatErrorText: "ドキュメントが壊れているかPDFではないため、開けません。",
   unreadableText: "このファイルは表示できません。破損しているか、名前どおりの種類ではありません。",
-  slowText: "この文書は表示に時間がかかりすぎます。",
+  slowText: "このドキュメントは表示に時間がかかりすぎます。",
   officeUnavailable:
-    "この文書に必要なものをダウンロードできませんでした。接続を確認して、もう一度お試しください。",
+    "このドキュメントに必要なものをダウンロードできませんでした。接続を確認して、もう一度お試しください。",
   officeFetching:
     "Word、Excel、PowerPointのファイルに必要なものをダウンロードしています。これは最初の一度だけです。",
 
@@ -281,7 +281,7 @@ export const ja: Translation = {
   storageGone: "ドキュメントのフォルダが見つかりません。フォルダが戻ると、自動的に再開します。",
 
   pageNotShown: "このページは表示できません",
-  signatureLost: "この文書の電子署名は無効になります。",
+  signatureLost: "このドキュメントの電子署名は無効になります。",
   takePhoto: "写真を撮る",
 
   assistantOff:
@@ -289,7 +289,7 @@ export const ja: Translation = {
   pagesChosen: "ページ数: {count}",
   pagesLeftOut: "テキストがないため除外されるページ: {count}",
   pagesWithoutText:
-    "これらのページには読み取れるテキストがありません。紙を撮影した画像かもしれません。",
+    "これらのページには読み取れるテキストがありません。スキャンした画像や写真かもしれません。",
   textGoesTo: "これらのページのテキストは{address}に送信されます",
   assistantSilent: "アシスタントが応答しません。しばらくしてからもう一度お試しください。",
   assistantRefuses:

@@ -286,8 +286,7 @@ export const ko: Translation = {
     "어시스턴트를 사용하려면 README의 설명대로 PAPERLON_AI_URL에 언어 모델의 주소를 지정하고 Paperlon을 시작하세요.",
   pagesChosen: "페이지 수: {count}",
   pagesLeftOut: "텍스트가 없어 제외되는 페이지: {count}",
-  pagesWithoutText:
-    "이 페이지에는 읽을 수 있는 텍스트가 없습니다. 종이를 찍은 이미지일 수 있습니다.",
+  pagesWithoutText: "이 페이지에는 읽을 수 있는 텍스트가 없습니다. 스캔본이나 사진일 수 있습니다.",
   textGoesTo: "이 페이지의 텍스트를 보내는 곳: {address}",
   assistantSilent: "어시스턴트가 응답하지 않습니다. 나중에 다시 시도하세요.",
   assistantRefuses:

@@ -93,7 +93,7 @@ export const ptBr: Partial<Translation> = {
   unableToViewTheFile: "Não é possível ver o arquivo",
   uninstallText:
     "Abra o menu na parte de cima da janela do Paperlon e desinstale por lá; no celular, toque e segure o ícone. Seus documentos ficam onde estão.",
-  updateApp: "Atualizar o aplicativo?",
+  updateApp: "Atualizar o app?",
   updateQuestion: "Quer atualizá-lo agora?",
   viewFiles: "Ver arquivos",
   watermark: "Marca-d’água",

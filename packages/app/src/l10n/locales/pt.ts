@@ -297,7 +297,8 @@ export const pt: Translation = {
     "Para usar o assistente, inicie o Paperlon com o endereço de um modelo de linguagem em PAPERLON_AI_URL, como explica o README.",
   pagesChosen: "Páginas: {count}",
   pagesLeftOut: "Páginas sem texto, que ficam de fora: {count}",
-  pagesWithoutText: "Estas páginas não têm texto que se possa ler. Talvez sejam imagens de papel.",
+  pagesWithoutText:
+    "Estas páginas não têm texto que se possa ler. Talvez sejam digitalizações ou fotos.",
   textGoesTo: "O texto destas páginas é enviado para {address}",
   assistantSilent: "O assistente não responde. Tente novamente mais tarde.",
   assistantRefuses:

@@ -36,7 +36,7 @@ export const tr: Translation = {
   deleteFromDevice: "Cihazdan sil",
   detail: "Ayrıntılar",
   difficultToUse: "Kullanımı zor",
-  discard: "Geri dön",
+  discard: "Kaydetmeden çık",
   displayP3HexColor: "Display P3 Hex Rengi #",
   document: "Belgeler",
   done: "Bitti",
@@ -291,7 +291,8 @@ export const tr: Translation = {
     "Asistanı kullanmak için README’de anlatıldığı gibi Paperlon’u PAPERLON_AI_URL içinde bir dil modelinin adresiyle başlatın.",
   pagesChosen: "Sayfa sayısı: {count}",
   pagesLeftOut: "Metin içermediği için atlanan sayfalar: {count}",
-  pagesWithoutText: "Bu sayfalarda okunabilecek metin yok. Kâğıt fotoğrafları olabilirler.",
+  pagesWithoutText:
+    "Bu sayfalarda okunabilecek metin yok. Bunlar taranmış sayfa veya fotoğraf olabilir.",
   textGoesTo: "Bu sayfaların metni şuraya gönderilir: {address}",
   assistantSilent: "Asistan yanıt vermiyor. Lütfen daha sonra tekrar deneyin.",
   assistantRefuses: "Dil modeli isteği kabul etmiyor. Adresi, adı veya anahtarı yanlış olabilir.",

@@ -216,7 +216,7 @@ export const zh: Translation = {
   underline: "底線",
   uninstall: "解除安裝",
   uninstallText:
-    "開啟 Paperlon 視窗上方的選單並從中解除安裝；在手機上請按住圖示。您的文件會留在原處。",
+    "開啟 Paperlon 視窗上方的選單並從中解除安裝；在手機上請按住圖示。你的文件會留在原處。",
   unlockPDF: "解鎖 PDF",
   unlockPdfSuccess: "PDF 已解鎖",
   unSelect: "取消選取",
@@ -246,7 +246,7 @@ export const zh: Translation = {
   pleaseEnterReasonForUninstalling: "請輸入你解除安裝 {appName} 的原因。",
   selected: "已選取 {count} 個",
   shareMessage: "我用 {appName} 分享這個檔案，檢視和編輯文件都很簡單。立即試用：{link}",
-  updateText: "{appName} 有新版本！{newVersion} 版現已推出，您目前使用的是 {version} 版。",
+  updateText: "{appName} 有新版本！{newVersion} 版現已推出，你目前使用的是 {version} 版。",
   valueResults: { zero: "沒有結果", one: "1 項結果", other: "{count} 項結果" },
   whyUninstallApp: "為什麼要解除安裝 {appName}？",
 
@@ -269,7 +269,7 @@ export const zh: Translation = {
   notificationsBlocked: "瀏覽器封鎖了此頁面的通知。點按網址旁的圖示即可變更設定。",
   notRunning: "Paperlon 已停止執行。請重新啟動。",
   settingsReset: "設定已重設",
-  settingsResetText: "設定已損毀，因此已重設。部分書籤可能遺失，但您的文件完好無損。",
+  settingsResetText: "設定已損毀，因此已重設。部分書籤可能遺失，但你的文件完好無損。",
   storageGone: "找不到存放文件的資料夾。資料夾恢復後，Paperlon 會自動繼續。",
 
   pageNotShown: "無法顯示這個頁面",
@@ -280,7 +280,7 @@ export const zh: Translation = {
     "若要使用助理，請依照 README 的說明，在 PAPERLON_AI_URL 中設定語言模型的位址後啟動 Paperlon。",
   pagesChosen: "頁數：{count}",
   pagesLeftOut: "沒有文字而略過的頁面：{count}",
-  pagesWithoutText: "這些頁面沒有可讀取的文字，可能是紙張的圖片。",
+  pagesWithoutText: "這些頁面沒有可讀取的文字，可能是掃描檔或照片。",
   textGoesTo: "這些頁面的文字會傳送到 {address}",
   assistantSilent: "助理沒有回應，請稍後再試。",
   assistantRefuses: "語言模型不接受這項要求，可能是位址、名稱或金鑰有誤。",
