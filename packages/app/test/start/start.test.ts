@@ -115,6 +115,17 @@ test("without its settings the application starts with the defaults", async () =
   await page.getByRole("navigation").waitFor();
 });
 
+test("what moves all the time stands still, and can be seen, where people want less motion", async () => {
+  await page.evaluate(() => stage.LoadingOverlay.show());
+  await expect.poll(() => page.evaluate(() => document.getAnimations().length)).toBe(0);
+  const lines = page.getByRole("dialog").locator("path");
+  const hidden = await lines.evaluateAll((all) =>
+    all.map((line) => Number.parseFloat(getComputedStyle(line).strokeDashoffset)),
+  );
+  expect(hidden).toEqual([0, 0, 0]);
+  await page.evaluate(() => stage.LoadingOverlay.hide());
+});
+
 test("where nothing helps, a page says what is wrong", async () => {
   await page.addInitScript(
     "Intl.PluralRules = function () { throw new Error('No plurals here'); }",
