@@ -38,7 +38,7 @@ export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";
 export type { PageRequest, PictureRequest, TileRequest } from "./renderer/messages.ts";
 export { requests, type ServiceRequest } from "./requests.ts";
-export { enter } from "./session/client.ts";
+export { enter, NoKeyError } from "./session/client.ts";
 export {
   type CallOptions,
   type LiveWorker,

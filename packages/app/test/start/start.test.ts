@@ -126,6 +126,18 @@ test("what moves all the time stands still, and can be seen, where people want l
   await page.evaluate(() => stage.LoadingOverlay.hide());
 });
 
+test("a browser without a key learns which address to open, and isn't offered to try again", async () => {
+  const { origin } = new URL(page.url());
+  const context = await page.context().browser()!.newContext();
+  const other = await context.newPage();
+  for (const address of [origin, `${origin}/?key=old`]) {
+    await other.goto(address);
+    await other.getByText("open the full address").waitFor();
+    expect(await other.getByRole("button").count()).toBe(0);
+  }
+  await context.close();
+});
+
 test("where nothing helps, a page says what is wrong", async () => {
   await page.addInitScript(
     "Intl.PluralRules = function () { throw new Error('No plurals here'); }",

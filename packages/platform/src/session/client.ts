@@ -3,9 +3,14 @@ const name = "secret";
 let key: CryptoKey | undefined;
 let entrance: Promise<string> | undefined;
 
+/** This browser was never opened with the host's full address. */
+export class NoKeyError extends Error {
+  override readonly name = "NoKeyError";
+}
+
 /**
  * Gives what the host wants to see with every request: a text of its own, signed with this browser's
- * key. Fails in a browser that was never opened with the host's address.
+ * key. Fails with a `NoKeyError` where there is none.
  */
 export function enter(): Promise<string> {
   entrance ??= sign().catch((error) => {
@@ -28,7 +33,7 @@ async function sign(): Promise<string> {
     const pass = btoa(String.fromCharCode(...signature));
     if ((await ask("GET", pass, "/check")).ok) return pass;
   }
-  throw new Error("Please open Paperlon with the address that its start printed.");
+  throw new NoKeyError("The host doesn't know this browser.");
 }
 
 /**
