@@ -14,6 +14,4 @@ export const Global = {
   isStartupDone: false,
   /** The page of the shell that a notification asked for while the application starts. */
   notificationAction: undefined as NotificationAction | undefined,
-  /** The user was asked whether to be notified. */
-  isNotificationAsked: false,
 };

@@ -47,7 +47,6 @@ export function ShellScreen() {
 
   useEffect(() => {
     AnalyticLogger.logEventWithScreen(ShellEvent.Enter_FROM_ALL);
-    if (!SharedPreferencesManager.isFirstUseApp) PermissionUtil.requestNotificationHome();
     placements.prepare("bannerViewFile");
   }, []);
   useRouteObserver({
@@ -98,5 +97,5 @@ function welcomeBack(): void {
   if (!Global.isFileViewed || !askingCounts.includes(SharedPreferencesManager.viewFileCount))
     return;
   Global.isFileViewed = false;
-  PermissionUtil.requestNotificationHome({ forceRequest: true });
+  PermissionUtil.requestNotificationHome();
 }

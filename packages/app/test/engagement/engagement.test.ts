@@ -77,19 +77,22 @@ test("the privacy page comes in every language, and to everybody who asks", asyn
   await (await opened).getByText("What stays on this device").waitFor();
 });
 
+/** Does what a browser does that can install the application. */
+const offer = () =>
+  page.evaluate(() => {
+    const question = new Event("beforeinstallprompt", { cancelable: true });
+    const prompt = async () => {
+      document.title = "Asked by the browser";
+    };
+    dispatchEvent(Object.assign(question, { prompt }));
+  });
+
+const openReport = async () => {
+  await page.getByText("report.pdf").first().click();
+  await page.getByText("1/1", { exact: true }).last().waitFor();
+};
+
 test("whoever opens a document is asked once whether to install the application", async () => {
-  const offer = () =>
-    page.evaluate(() => {
-      const question = new Event("beforeinstallprompt", { cancelable: true });
-      const prompt = async () => {
-        document.title = "Asked by the browser";
-      };
-      dispatchEvent(Object.assign(question, { prompt }));
-    });
-  const openReport = async () => {
-    await page.getByText("report.pdf").first().click();
-    await page.getByText("1/1", { exact: true }).last().waitFor();
-  };
   await page.getByRole("navigation").getByText("Document").click();
   await offer();
   await page.evaluate(() => dispatchEvent(new Event("appinstalled")));
@@ -118,4 +121,30 @@ test("who wants to remove the application learns how, and back leads to the docu
   await button("OK").click();
   await page.goBack();
   await page.getByText("report.pdf").first().waitFor();
+});
+
+test("a new user is asked one question at a time", async () => {
+  page = await application.openNew();
+  await page.addInitScript(() => {
+    const requestPermission = () => {
+      document.title = "May we notify you?";
+      return new Promise((answer) => addEventListener("answered", () => answer("denied")));
+    };
+    Object.assign(globalThis, { Notification: { permission: "default", requestPermission } });
+  });
+  await page.reload();
+  for (const name of ["Done", "Next", "Next", "Start"]) await button(name).click();
+  await openReport();
+  await page.goBack();
+  await openReport();
+  expect(await page.title()).toBe("Paperlon");
+
+  await page.reload();
+  await offer();
+  await openReport();
+  expect(await page.title()).toBe("May we notify you?");
+  await page.goBack();
+  await page.evaluate(() => dispatchEvent(new Event("answered")));
+  await openReport();
+  await button("Set as default").waitFor();
 });

@@ -21,6 +21,11 @@ export const notifications = {
     return notifications.permission === "granted" && !isBlocked;
   },
 
+  /** Whether the browser asks the user now, or is about to. */
+  get isAsking(): boolean {
+    return asking !== undefined;
+  },
+
   /**
    * Asks the user at the next tap, since browsers want one for it. Completes with the answer, which may
    * never come.

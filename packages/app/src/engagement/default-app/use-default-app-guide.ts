@@ -1,4 +1,4 @@
-import { DefaultAppChecker } from "@paperlon/platform";
+import { DefaultAppChecker, notifications } from "@paperlon/platform";
 import { useEffect } from "react";
 import { RemoteConfigManager } from "../../configuration/remote-config-manager.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
@@ -21,6 +21,8 @@ export function useDefaultAppGuide(isShown: boolean, { file }: FileModel): void 
 async function showGuideAppDefaultBottomSheet(path: string): Promise<void> {
   // It was opened here by the system already.
   if (Global.sharedFile) return;
+  // One question at a time. This one can wait for another document.
+  if (notifications.isAsking) return;
   const count = SharedPreferencesManager.countOpenFile;
   const countOn = () => void SharedPreferencesManager.setCountOpenFile(count + 1);
   const { typeDefaultPermission } = RemoteConfigManager.appConfig.screenFlow;
