@@ -330,21 +330,35 @@ test.each([
   expect(await page.getByRole("tab", { name: "PDF" }).evaluate(isWhole)).toBe(true);
   expect(await row("Contract.pdf").locator("[data-row]").evaluate(isWhole)).toBe(true);
   expect(await row("Lease shed.pdf").getByText("Lease shed.pdf").evaluate(isWhole)).toBe(true);
+
   await row("Contract.pdf").getByRole("button", { name: "More" }).click();
   await button("Rename").click();
   expect(await button("Save").evaluate(isWhole)).toBe(true);
 });
 
 test("more documents are shared than a browser downloads at once", async () => {
-  write(...Array.from({ length: 12 }, (_, index) => `${index}.pdf`));
+  const names = Array.from({ length: 12 }, (_, index) => `${index}.pdf`).sort();
+  write(...names);
   await open();
   const downloads = new Set<string>();
   page.on("download", (download) => downloads.add(download.suggestedFilename()));
+  await page.waitForLoadState("networkidle");
+  // Of too many requests at once a browser refuses some.
+  let [asked, most] = [0, 0];
+  await page.route("**/files?*", async (route) => {
+    most = Math.max(most, ++asked);
+    // The first comes after others.
+    if (most === 1) await page.waitForTimeout(100);
+    const response = await route.fetch();
+    asked--;
+    await route.fulfill({ response });
+  });
   await button("Select").click();
   await page.getByRole("checkbox", { name: "All", exact: true }).click();
   await button("Share").click();
   await page.getByRole("dialog").getByText("/12").first().waitFor();
-  await expect.poll(() => downloads.size, { timeout: 10_000 }).toBe(12);
+  await expect.poll(() => [...downloads], { timeout: 10_000 }).toEqual(names);
+  expect(most).toBe(4);
 });
 
 test("the names of all tabs can be read", async () => {

@@ -7,6 +7,7 @@ import { appRouter } from "../../navigation/app-router.ts";
 import { whileAway } from "../../placements/while-away.ts";
 import { baseName } from "../store/file-name.ts";
 import { getFileType } from "../store/file-system-type.ts";
+import { inLanes } from "../store/in-lanes.ts";
 
 /** Where others find the application, for builds that are published somewhere. */
 const appLink: string | undefined = import.meta.env.VITE_APP_LINK;
@@ -76,7 +77,7 @@ async function readAll(
       onProgress(++done);
       return file;
     };
-    return Promise.all(readers.map(readOne));
+    return inLanes(readers, readOne);
   });
 }
 

@@ -3,11 +3,9 @@ import { SharedPreferencesManager } from "../../preferences/shared-preferences-m
 import { getCubitForFile } from "./file-cubits.ts";
 import type { FileModel } from "./file-model.ts";
 import { extensionOf, getFileType } from "./file-system-type.ts";
+import { inLanes } from "./in-lanes.ts";
 import { isSharedCopy } from "./shared-file.ts";
 import type { TabBarType } from "./tab-bar-type.ts";
-
-/** Files that are deleted at the same time. */
-const lanes = 4;
 
 /** Changes documents on the phone, and with them their records, bookmarks and opening times. */
 export const FileSystemManager = {
@@ -27,11 +25,9 @@ export const FileSystemManager = {
     onFailure?: (error: unknown) => void,
   ): Promise<boolean> {
     const gone = new Set<string>();
-    const paths = documents.map(({ file }) => file.path).values();
-    const deleteNext = async () => {
-      for (const path of paths) if (await deletePath(path, onFailure)) gone.add(path);
-    };
-    await Promise.all(Array.from({ length: lanes }, deleteNext));
+    await inLanes(documents, async ({ file: { path } }) => {
+      if (await deletePath(path, onFailure)) gone.add(path);
+    });
 
     for (const path of gone) getCubitForFile(path)?.removeFile(path);
     const opened = [...gone].filter((path) => openingTimes.get(path));
