@@ -138,6 +138,16 @@ test.each(["ja", "ru"])(
   },
 );
 
+test("a double tap turns one page of the introduction", async () => {
+  const page = await application.openNew();
+  await page.getByRole("button", { name: "Done" }).click();
+  await page.evaluate(() => {
+    stage.appRouter.taps.reactionTime = 60_000;
+  });
+  await page.getByRole("button", { name: "Next" }).dblclick();
+  await page.getByRole("status").getByText("AI Document Assistant").waitFor();
+});
+
 test("the documents are listed before anybody comes to the lists", async () => {
   const page = await application.openNew();
   await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));

@@ -4,6 +4,7 @@ import { events, ShellEvent } from "../../analytics/app-event.ts";
 import { Button } from "../../elements/button.tsx";
 import { Spoken } from "../../elements/spoken.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
 import { useBackGuard } from "../../navigation/route-context.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { placements } from "../../placements/placements.ts";
@@ -45,6 +46,7 @@ export function OnBoardingScreen() {
   const tr = useL10n();
   const { index, hasTurned, turnTo, attributes } = usePager();
   const number = (index + 1) as PageNumber;
+  useEffect(() => appRouter.taps.show(number), [number]);
   useEffect(() => {
     AnalyticLogger.logScreen(`Intro${number}Screen`);
     AnalyticLogger.logEventWithScreen(OnboardingEvent[`enter_intro${number}`]);
