@@ -113,9 +113,15 @@ test("whoever opens a document is asked once whether to install the application"
 
 test("who wants to remove the application learns how, and back leads to the documents", async () => {
   await page.evaluate(() => void stage.appRouter.replaceAll("UninstallRoute"));
+  await page.setViewportSize({ width: 360, height: 640 });
   await button("Still want to uninstall?").click();
   await page.getByText("Others").click();
-  await page.getByRole("textbox").fill("A reason");
+  const reason = page.getByRole("textbox");
+  const bottomOf = (element: Element) => element.getBoundingClientRect().bottom;
+  expect(await reason.evaluate(bottomOf)).toBeLessThan(
+    await reason.locator("..").evaluate(bottomOf),
+  );
+  await reason.fill("A reason");
   await button("Still want to uninstall?").click();
   await page.getByText("Your documents stay where they are.").waitFor();
   await button("OK").click();

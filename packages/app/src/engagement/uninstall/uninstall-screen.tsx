@@ -116,6 +116,10 @@ const reasons = [
   "others",
 ] as const;
 
+const bringIntoSight = (field: HTMLElement | null) => {
+  field?.scrollIntoView({ block: "nearest" });
+};
+
 /** What is chosen and written here is neither kept nor sent. */
 function ReasonPage() {
   const tr = useL10n();
@@ -136,6 +140,7 @@ function ReasonPage() {
       ))}
       {chosen === "others" && (
         <textarea
+          ref={bringIntoSight}
           className={`${styles.card} ${styles.reason}`}
           rows={4}
           aria-label={tr.others}
