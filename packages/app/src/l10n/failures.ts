@@ -4,7 +4,7 @@ import { L10n } from "./l10n.ts";
 const messages = {
   damaged: { title: "formatError", text: "formatErrorText" },
   missing: { title: "fileNotFound", text: "fileNotFoundText" },
-  denied: { title: "fileNotFound", text: "noPermission" },
+  denied: { title: "cannotOpen", text: "noPermission" },
   full: { title: "cannotOpen", text: "noSpace" },
   unreachable: { title: "cannotOpen", text: "notRunning" },
   unknown: { title: "cannotOpen", text: "cannotOpenText" },

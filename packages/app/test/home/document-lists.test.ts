@@ -245,6 +245,10 @@ test("where the phone is to blame, the notices say so and name no document", asy
   await page.route("**/settings", (route) => route.fulfill({ status: 507 }));
   await row("a.pdf").getByRole("button", { name: "Bookmark" }).click();
   await page.getByText("There is no space left").waitFor();
+
+  await page.route("**/files?*", (route) => route.fulfill({ status: 403 }));
+  await row("a.pdf").getByRole("button").first().click();
+  await dialog().getByText("There is no permission").waitFor();
 });
 
 test("a document is renamed in its folder, unless the name is taken", async () => {

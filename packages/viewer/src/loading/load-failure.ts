@@ -1,10 +1,7 @@
 /** Why a document is not shown. */
 export interface PdfDocumentLoadFailedDetails {
-  /**
-   * "missing" also stands for a file that may not be read, "unreachable" for a phone that doesn't
-   * answer.
-   */
-  readonly code: "password" | "damaged" | "missing" | "unreachable" | "unknown";
+  /** "denied" stands for a file that may not be read, "unreachable" for a phone that doesn't answer. */
+  readonly code: "password" | "damaged" | "missing" | "denied" | "unreachable" | "unknown";
   /** A short title. */
   readonly error: string;
   readonly description: string;
@@ -51,8 +48,8 @@ export function describeFailure(failure: unknown, password: string): PdfDocument
     case "damaged":
       return corrupted;
     case "missing":
-    case "denied":
       return notFound;
+    case "denied":
     case "unreachable":
       return { ...unknown, code };
     default:
