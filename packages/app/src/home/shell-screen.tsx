@@ -75,7 +75,7 @@ export function ShellScreen() {
           .map((tab) => {
             const Page = pages[tab];
             return (
-              <main key={tab} className={`${styles.page} ${tab === current ? "" : styles.hidden}`}>
+              <main key={tab} className={styles.page} inert={tab !== current}>
                 <Page />
               </main>
             );

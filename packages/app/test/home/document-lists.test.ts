@@ -365,6 +365,14 @@ test("more documents are shared than a browser downloads at once", async () => {
   expect(most).toBe(4);
 });
 
+test("a screen reader finds the page in sight alone", async () => {
+  await open();
+  for (const name of ["Recent", "More"]) await button(name).click();
+  const session = await page.context().newCDPSession(page);
+  const { nodes } = await session.send("Accessibility.getFullAXTree");
+  expect(nodes.filter(({ role }) => role?.value === "main")).toHaveLength(1);
+});
+
 test("the names of all tabs can be read", async () => {
   await open();
   const contrastToWhite = (element: Element) => {
