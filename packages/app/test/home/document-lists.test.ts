@@ -335,6 +335,21 @@ test.each([
   expect(await row("Contract.pdf").locator("[data-row]").evaluate(isWhole)).toBe(true);
   expect(await row("Lease shed.pdf").getByText("Lease shed.pdf").evaluate(isWhole)).toBe(true);
 
+  // The day fills its line.
+  await page.setViewportSize({ ...large.viewport, width: (large.viewport.width * 8) / 9 });
+  const isWithSize = (details: Element) => {
+    const letters = document.createRange();
+    const text = details.firstChild as Text;
+    const topOf = (index: number) => {
+      letters.setStart(text, index);
+      letters.setEnd(text, index + 1);
+      return letters.getBoundingClientRect().top;
+    };
+    return topOf(text.data.indexOf("|")) === topOf(text.length - 1);
+  };
+  expect(await row("Contract.pdf").getByText("|").evaluate(isWithSize)).toBe(true);
+  await page.setViewportSize(large.viewport);
+
   await row("Contract.pdf").getByRole("button", { name: "More" }).click();
   await button("Rename").click();
   expect(await button("Save").evaluate(isWhole)).toBe(true);

@@ -14,7 +14,7 @@ import { FileIcon } from "./file-icon.tsx";
 import { FileName } from "./file-name.tsx";
 import styles from "./item-folder-widget.module.css";
 import { RowTabIndex } from "./scroller.tsx";
-import { convertByte, convertDate } from "./texts.ts";
+import { convertDetails } from "./texts.ts";
 
 interface ItemFolderWidgetProps {
   fileModel: FileModel;
@@ -130,7 +130,7 @@ export function SampleRow({ type, isBookmark = false }: SampleRowProps) {
         <FileDescription
           type={type === "all" ? "pdf" : type}
           path={path}
-          details={`${convertDate(Date.now())} |\u00a0${convertByte(403 * 1024)}`}
+          details={convertDetails(Date.now(), 403 * 1024)}
         />
       }
       isBookmark={isBookmark}
@@ -191,7 +191,7 @@ function Description({ fileModel }: { fileModel: FileModel }) {
       type={FileSystemManager.getTypeFile(file.path)}
       isLocked={isLock}
       path={file.path}
-      details={`${convertDate(file.modified)} |\u00a0${convertByte(file.size)}`}
+      details={convertDetails(file.modified, file.size)}
     />
   );
 }

@@ -22,6 +22,11 @@ export function convertDate(time: number): string {
   return dateFormat.format(time);
 }
 
+/** A day and a size such as "03/12/2024 | 3 MB". In two lines the bar stands with the size. */
+export function convertDetails(time: number, bytes: number): string {
+  return `${convertDate(time)} |\u2060\u00a0${convertByte(bytes)}`;
+}
+
 /** A time such as "14:05 • 03/12/2024". */
 export function convertDateTime(time: number): string {
   const date = new Date(time);
