@@ -29,8 +29,15 @@ test("a new user is asked for consent, and gets past the advertisements to a doc
   await press("Agree");
   await fullScreenAd().waitFor();
   await press("Close");
+  const languageAd = await page.getByText("bottomNormalNativeAd").elementHandle();
+  // To choose the same once more is no choice, and neither is to go on with it.
+  await page.getByRole("radio", { checked: true }).click();
+  expect(await languageAd!.isVisible()).toBe(true);
   await press("Done");
-  const firstAd = page.getByText("bottomNormalNativeAd");
+  const reported = await page.evaluate(() => JSON.stringify(stage.requests));
+  expect(reported).not.toContain("LanguageSelectScreen");
+  // The page that leaves keeps its own for a moment.
+  const firstAd = page.getByRole("group").getByText("bottomNormalNativeAd");
   await firstAd.waitFor();
   await press("Next");
   await firstAd.waitFor({ state: "detached" });

@@ -1,4 +1,4 @@
-import { appStore } from "@paperlon/platform";
+import { appStore, requests } from "@paperlon/platform";
 import { createElement, type ReactNode, useState } from "react";
 import { AIService } from "../../src/assistant/service/ai-service.ts";
 import { readHtml } from "../../src/assistant/service/read-html.ts";
@@ -47,6 +47,7 @@ const parts = {
   initUpgrader,
   LoadingOverlay,
   readHtml,
+  requests,
   SharedPreferencesManager,
   showColorPicker,
 };

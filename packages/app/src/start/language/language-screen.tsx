@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { RemoteConfigManager } from "../../configuration/remote-config-manager.ts";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
@@ -9,6 +9,7 @@ import { LanguageCubit } from "../../l10n/language-cubit.ts";
 import { findDeviceLanguage, Languages } from "../../l10n/languages.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
+import type { GreetingPlace } from "../../placements/advertising.ts";
 import { placements } from "../../placements/placements.ts";
 import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
 import { registry } from "../../state/holders.ts";
@@ -29,7 +30,8 @@ const hasMedia = 2;
 /** Lets the user choose the language, which holds at once. */
 export function LanguageScreen({ isFirst }: { isFirst: boolean }) {
   const tr = useL10n();
-  useFirstViews(isFirst);
+  const hasChosen = useHasChosen();
+  useFirstViews(isFirst, hasChosen);
   const isWayOnOpen = useWayOn(isFirst);
   const isWayOnAbove = RemoteConfigManager.adConfig.adTypes.nativeLanguageType === hasMedia;
   const goOnFromAbove = () => {
@@ -59,7 +61,7 @@ export function LanguageScreen({ isFirst }: { isFirst: boolean }) {
           </GlowingButton>
         </footer>
       )}
-      {isFirst ? <FirstAdvertisement /> : <Advertisement place="nativeLanguageSetting" />}
+      <Advertisement place={isFirst ? choosePlace(hasChosen) : "nativeLanguageSetting"} />
     </div>
   );
 }
@@ -79,10 +81,21 @@ function useWayOn(isFirst: boolean): boolean {
 }
 
 /** The first choice brings another one, unless the first is the one to be seen. */
-function FirstAdvertisement() {
+function choosePlace(hasChosen: boolean): GreetingPlace {
+  return hasChosen && !isHeldUp() ? "nativeLanguageSelect" : "nativeLanguage";
+}
+
+/** Whether another language was chosen here. The same once more, such as to keep it, is no choice. */
+function useHasChosen(): boolean {
   const [hasChosen, setChosen] = useState(false);
-  useEffect(() => registry.get(LanguageCubit).listen(() => setChosen(!isHeldUp())), []);
-  return <Advertisement place={hasChosen ? "nativeLanguageSelect" : "nativeLanguage"} />;
+  useEffect(() => {
+    const languages = registry.get(LanguageCubit);
+    const { language, isSystem } = languages.state;
+    return languages.listen((state) => {
+      if (state.language !== language || state.isSystem !== isSystem) setChosen(true);
+    });
+  }, []);
+  return hasChosen;
 }
 
 /** The device's language stands at the top, and once more where it is looked for among the others. */
@@ -118,14 +131,8 @@ function goOn(): void {
 }
 
 /** Reports that a new user has come, and the first choice. */
-function useFirstViews(isFirst: boolean): void {
-  const isReported = useRef(false);
+function useFirstViews(isFirst: boolean, hasChosen: boolean): void {
   useEffect(() => {
-    if (!isFirst) return;
-    AnalyticLogger.logScreen("LanguageScreen");
-    return registry.get(LanguageCubit).listen(() => {
-      if (!isReported.current) AnalyticLogger.logScreen("LanguageSelectScreen");
-      isReported.current = true;
-    });
-  }, [isFirst]);
+    if (isFirst) AnalyticLogger.logScreen(hasChosen ? "LanguageSelectScreen" : "LanguageScreen");
+  }, [isFirst, hasChosen]);
 }
