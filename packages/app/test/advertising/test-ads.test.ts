@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { type Application, startApplication } from "../application.ts";
 
@@ -9,13 +9,25 @@ let page: Page;
 beforeAll(async () => {
   application = await startApplication("dev");
   writeInto(application.storage, "Report.pdf", makePdf(["One"]));
-  page = await application.openNew();
 });
 afterAll(() => application.close());
+beforeEach(async () => {
+  page = await application.openNew();
+});
 
 const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
 const fullScreenAd = () => page.locator("dialog").getByText("Test ad");
 const document = () => page.getByRole("main", { name: "Report.pdf" });
+
+/** Starts it for somebody who has agreed and was greeted, up to the first advertisement. */
+const startAgain = async () => {
+  await page.evaluate(async () => {
+    localStorage.testConsent = "Agree";
+    await stage.SharedPreferencesManager.setFirstUseApp();
+  });
+  await page.reload();
+  await fullScreenAd().waitFor();
+};
 
 const leaveAndReturn = () =>
   page.evaluate(() => {
@@ -57,8 +69,7 @@ test("a new user is asked for consent, and gets past the advertisements to a doc
 });
 
 test("an advertisement greets whoever returns, and leaves what is open as it was", async () => {
-  await page.reload();
-  await fullScreenAd().waitFor();
+  await startAgain();
   await page.getByRole("navigation").waitFor({ state: "attached" });
   await page.goBack();
   await press("Sort by");
@@ -73,6 +84,8 @@ test("an advertisement greets whoever returns, and leaves what is open as it was
 });
 
 test("an advertisement hides while the application works, and is the same afterwards", async () => {
+  await startAgain();
+  await press("Close");
   await page.getByRole("navigation").getByText("More").click();
   await press("Languages");
   const ad = page.getByText("homeNativeAd");
@@ -84,8 +97,7 @@ test("an advertisement hides while the application works, and is the same afterw
 });
 
 test("a notification leads to its page after the advertisement that greets whoever taps it", async () => {
-  await page.reload();
-  await fullScreenAd().waitFor();
+  await startAgain();
   await press("Close");
   await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
   await page.getByRole("searchbox").waitFor();

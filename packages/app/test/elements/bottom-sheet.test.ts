@@ -7,7 +7,6 @@ let page: Page;
 
 beforeAll(async () => {
   application = await startApplication();
-  page = await application.open();
 });
 afterAll(() => application.close());
 
@@ -15,6 +14,7 @@ const sheet = () => page.getByRole("dialog");
 const recent = () => page.getByRole("button", { name: "Recent" });
 
 beforeEach(async () => {
+  page = await application.open();
   // From outside the page it would look like a screen reader, for which dialogs let go of the focus once more.
   await recent().evaluate((tab) => tab.focus());
   await page.evaluate(() => {
