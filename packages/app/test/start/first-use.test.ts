@@ -121,7 +121,7 @@ test.each(["ja", "ru"])(
   async (locale) => {
     const page = await application.openNew({ locale, viewport: { width: 180, height: 400 } });
     await page.getByRole("button").click();
-    await page.getByRole("heading", { name: "Paperlon" }).waitFor();
+    await page.getByRole("group", { name: "Paperlon" }).waitFor();
     const cutOff = await page
       .getByRole("main")
       .last()

@@ -79,6 +79,7 @@ async function startScan(): Promise<void> {
   await button("More").last().tap();
   await button("Scan PDF").tap();
   await choose("Take photo", [makeImage(3, 4)]);
+  await page.getByText("(1/4)").waitFor();
 }
 
 /** Reads the gallery's only pictures, and empties it. */
@@ -325,20 +326,23 @@ test("a scan whose page is gone is stored at the next start, but not while someb
   await page.goBack();
   await button("Discard").tap();
   await startScan();
-  await page.getByText("(1/4)").waitFor();
 
   const other = await page.context().newPage();
+  const findStored = () => readdirSync(downloads).filter((name) => name !== "a.pdf");
   const start = async () => {
     await other.goto(page.url());
     await other.getByText("a.pdf").first().waitFor();
     // Whatever is stored is stored soon after that.
     await other.waitForTimeout(1000);
-    return readdirSync(downloads).filter((name) => name !== "a.pdf");
   };
-  expect(await start()).toEqual([]);
+  await start();
+  expect(findStored()).toEqual([]);
   await page.close();
-  const [scan] = await start();
+  await start();
+  const listed = other.getByText(/^Scan PDF\d/).first();
+  await listed.waitFor();
+  const [scan] = findStored();
   expect(new RenderedFile(read(`Download/${scan}`)).pageCount).toBe(1);
-  await other.getByText(scan).first().waitFor();
-  expect(await start()).toEqual([scan]);
+  await start();
+  expect(findStored()).toEqual([scan]);
 });
