@@ -9,7 +9,8 @@ export default defineConfig({
     include: ["packages/*/test/**/*.test.{ts,tsx}", "tools/test/**/*.test.ts"],
     // A busy machine is slow, not wrong.
     testTimeout: 60_000,
-    hookTimeout: 60_000,
+    // Some files begin with a build.
+    hookTimeout: 120_000,
     env: { PAPERLON_CHROMIUM: (await findBrowser()) ?? "" },
   },
 });

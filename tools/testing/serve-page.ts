@@ -48,7 +48,7 @@ async function buildPage(root: string, config: InlineConfig): Promise<string> {
     writeFileSync(`${report}.new`, failure);
     renameSync(`${report}.new`, report);
   }
-  await vi.waitUntil(() => existsSync(report), { timeout: 60_000 });
+  await vi.waitUntil(() => existsSync(report), { timeout: 120_000 });
   const failure = readFileSync(report, "utf8");
   if (failure) throw new Error(failure);
   return outDir;

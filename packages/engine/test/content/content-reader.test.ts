@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { measureProcessor } from "../../../../tools/testing/processor-time.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { type ContentOperand, ContentReader } from "../../src/content/content-reader.ts";
 
@@ -38,8 +39,9 @@ test.each([
 });
 
 test("reads a page of junk in time that grows with its length", () => {
-  const begin = performance.now();
-  expect(read("\xff".repeat(1_000_000))).toEqual([]);
-  expect(read("[<<(".repeat(100_000))).toEqual([]);
-  expect(performance.now() - begin).toBeLessThan(5000);
+  const time = measureProcessor(() => {
+    expect(read("\xff".repeat(1_000_000))).toEqual([]);
+    expect(read("[<<(".repeat(100_000))).toEqual([]);
+  });
+  expect(time).toBeLessThan(5000);
 });

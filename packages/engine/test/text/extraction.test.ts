@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { makePicture, makePng } from "../../../../tools/testing/make-png.ts";
+import { measureProcessor } from "../../../../tools/testing/processor-time.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
@@ -148,10 +149,11 @@ test.each([
     resources: `/Properties<</P<</ActualText(${"a ".repeat(100_000)})>>>>`,
     objects: [stream("", map)],
   });
-  const begin = performance.now();
-  extractor.extractText(0);
-  extractor.findText(["no"]);
-  expect(performance.now() - begin).toBeLessThan(10_000);
+  const time = measureProcessor(() => {
+    extractor.extractText(0);
+    extractor.findText(["no"]);
+  });
+  expect(time).toBeLessThan(10_000);
 });
 
 test("reads a form that shows text with the resources of its second page only", () => {
@@ -175,9 +177,9 @@ test("forms that draw each other ten times over end soon", () => {
   const objects = names.map((_, index) =>
     form(`BT /F 12 Tf 9 9 Td (a) Tj ET ${`/X${index + 1} Do `.repeat(10)}`),
   );
-  const begin = performance.now();
-  textOf("/X0 Do", { resources: `/XObject<<${names.join("")}>>`, objects });
-  expect(performance.now() - begin).toBeLessThan(10_000);
+  const resources = `/XObject<<${names.join("")}>>`;
+  const time = measureProcessor(() => textOf("/X0 Do", { resources, objects }));
+  expect(time).toBeLessThan(10_000);
 });
 
 test("forms are unpacked no more once a page has all that is read of it", () => {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { measureProcessor } from "../../../../tools/testing/processor-time.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
 import type { TextSearchOption } from "../../src/text/page-text.ts";
 import { PdfTextExtractor } from "../../src/text/pdf-text-extractor.ts";
@@ -120,7 +121,8 @@ test("gives the matches of each page term by term, or those of one page", () => 
 
 test("searches a page of many lines in time that grows with their number", () => {
   const extractor = open(`9 TL ${"(a a) ' ".repeat(40_000)}`, "/MediaBox[0 -360000 300 200]");
-  const begin = performance.now();
-  expect(extractor.findText(["a"])).toHaveLength(80_000);
-  expect(performance.now() - begin).toBeLessThan(10_000);
+  const time = measureProcessor(() => {
+    expect(extractor.findText(["a"])).toHaveLength(80_000);
+  });
+  expect(time).toBeLessThan(10_000);
 });
