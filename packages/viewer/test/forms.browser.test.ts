@@ -73,8 +73,13 @@ test("is filled in with the keyboard, on all pages", async () => {
   // Who undoes something goes on at the same place.
   await keyboard.type("c");
   expect(await remarks.inputValue()).toBe("acb");
+  // The first page goes as soon as the view has moved.
+  await tab.evaluate(() => page.controller.jumpToPage(19));
+  await name.waitFor({ state: "detached" });
   await keyboard.press("Shift+Tab");
   await expect.poll(() => name.inputValue()).toBe("Áda Ж 👍 नमस्ते");
+  const days = tab.getByLabel("Days");
+  await expect.poll(() => days.evaluate((each) => each === document.activeElement)).toBe(true);
 
   const saved = await saveDocument(tab);
   expect(readValues(saved)).toEqual({

@@ -3,7 +3,11 @@ import { renderToStaticMarkup } from "react-dom/server";
 import { expect, test } from "vitest";
 import { FileName } from "../../src/documents/rows/file-name.tsx";
 import { convertDateTime } from "../../src/documents/rows/texts.ts";
-import { searchFor, shortenFileName } from "../../src/documents/store/file-name.ts";
+import {
+  hasSpecialCharacter,
+  searchFor,
+  shortenFileName,
+} from "../../src/documents/store/file-name.ts";
 
 test.each([
   [new Date(2024, 11, 3, 13, 9), "13:09 • 03/12/2024"],
@@ -28,6 +32,10 @@ test.each([
   ["की", "का.pdf", false],
 ])("whether a search for %s finds %s", (query, name, isFound) => {
   expect(searchFor(query)(name)).toBe(isFound);
+});
+
+test("a name has no character that file systems refuse", () => {
+  expect(Array.from('a\\/:*?"<>|.').filter(hasSpecialCharacter).join("")).toBe('\\/:*?"<>|');
 });
 
 test("a title leaves out the middle of a name only where that makes it shorter", () => {

@@ -73,6 +73,8 @@ test("the first signature is drawn, kept and handed over as it looks", async () 
   // There is nothing to keep yet.
   await button(page, "Done").tap({ force: true });
   await draw(page, top, bottom);
+  await button(page, "Erase all").tap();
+  await button(page, "Undo").tap();
   // A dot, which is taken back.
   await draw(page, [x + 50, y + 50]);
   await expect.poll(() => lines(page).count()).toBe(2);

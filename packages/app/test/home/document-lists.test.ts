@@ -374,9 +374,12 @@ test("more documents are shared than a browser downloads at once", async () => {
   });
   await button("Select").click();
   await page.getByRole("checkbox", { name: "All", exact: true }).click();
-  await button("Share").click();
-  await page.getByRole("dialog").getByText("/12").first().waitFor();
-  await expect.poll(() => [...downloads], { timeout: 10_000 }).toEqual(names);
+  for (const _ of ["once", "and once more"]) {
+    downloads.clear();
+    await button("Share").click();
+    await page.getByRole("dialog").getByText("/12").first().waitFor();
+    await expect.poll(() => [...downloads]).toEqual(names);
+  }
   expect(most).toBe(4);
 });
 

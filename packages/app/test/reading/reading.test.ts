@@ -74,13 +74,13 @@ test("finds a text in the document, and keeps the bars until the search is over"
   expect(await field.inputValue()).toBe("missing");
   await field.fill("tex");
   await position("1 - 3");
-  await page.keyboard.press("Enter");
-  await page.keyboard.press("Enter");
+  await button("Next match").click();
   await position("2 - 3");
   await page.getByText(/^[34]\/5$/).waitFor();
   // What is out of sight can't be clicked.
   await button("Next match").click();
-  await button("Next match").click();
+  await field.press("Enter");
+  await page.keyboard.press("Enter");
   await position("1 - 3");
   // The first time this key ends only the search.
   await page.keyboard.press("Escape");

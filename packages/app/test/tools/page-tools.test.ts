@@ -164,8 +164,9 @@ test("who saves many pictures sees how far they are, and back keeps what is ther
   await open();
   await button("More, a.pdf").first().tap();
   await button("PDF to Images").tap();
-  await tile(3).waitFor();
-  await button("Convert All").tap();
+  await tile(3).tap();
+  await button("All").tap();
+  await button("Convert selected").tap();
   await page.getByText("3 images exported").waitFor();
 
   let goOn = () => {};

@@ -133,7 +133,7 @@ const seen: Record<string, Case> = {
   },
   "a password": { annotation: field("/FT/Tx/Ff 8192/V(Jane)/DA(/Helv 12 Tf)") },
   "a text field that is too short for its text": {
-    annotation: field("/FT/Tx/V(Jane Doe, born Smith)/DA(/Helv 14 Tf)/MK<</BC[0]>>"),
+    annotation: field("/FT/Tx/V(Jane Doe, born Smith)/DA(/Helv 14 Tf)/MK<</BC[1 0 0]>>/BS<</W 4>>"),
   },
   "a button without an appearance": {
     annotation: field("/FT/Btn/Ff 65536/MK<</BC[0]/BG[.8]/CA(Send)>>/DA(/Helv 12 Tf 0 g)"),

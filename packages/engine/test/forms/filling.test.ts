@@ -322,11 +322,12 @@ test("a field of more cells than anyone could see is drawn as a line", () => {
 
 test("a choice further down in a list is in view", () => {
   const options = Array.from({ length: 40 }, (_, index) => `(Option ${index})`).join("");
-  const document = openForm({ objects: [widget(`/FT/Ch/T(a)/Opt[${options}]`, 40, 60)] });
+  const document = openForm({ objects: [widget(`/FT/Ch/T(a)/Opt[${options}]`, 40, 48)] });
   const list = firstField<PdfListBoxField>(document);
   for (const index of [30, 31, 2]) {
     list.selectedIndexes = [index];
-    expect(shownText(reopen(document))).toContain(`Option ${index}`);
+    // The last one that is drawn is seen in part.
+    expect(shownText(reopen(document))).toContain(`Option ${index}\r\nOption`);
   }
 });
 

@@ -323,6 +323,17 @@ test.each([
     ],
   ],
   [
+    "of a width that the font has for all others",
+    `/F<</Subtype/Type1/BaseFont/Helvetica/FirstChar 97/Widths[700]
+      /FontDescriptor<</MissingWidth 300>>>>`,
+    "BT /F 10 Tf 50 120 Td (aba) Tj ET",
+    [
+      [50, 73, 7, 10],
+      [57, 73, 3, 10],
+      [60, 73, 7, 10],
+    ],
+  ],
+  [
     "of vertical writing, moved apart and together",
     chinese.replace("-H", "-V"),
     "BT /F 10 Tf 3 Tc 50 120 Td [<4E2D> 400 <6587> <4E2D>] TJ ET",

@@ -54,7 +54,7 @@ test.each([
   expect(search.currentIndex).toBe(to);
 });
 
-test("leads through all matches where a screen shows several pages at once", async () => {
+test("leads through all matches where a screen shows several pages, and on from where one has scrolled", async () => {
   const result = new PdfTextSearchResult();
   // The first page stays the current one.
   const viewer = { pageNumber: 1, getPageGeometry: async () => ({}), reveal: () => undefined };
@@ -68,4 +68,10 @@ test("leads through all matches where a screen shows several pages at once", asy
     result.nextInstance();
   }
   expect(seen).toEqual([1, 2, 3, 4, 1]);
+
+  result.start("port");
+  await new Promise((resolve) => setTimeout(resolve));
+  viewer.pageNumber = 2;
+  result.nextInstance();
+  expect(result.currentOccurrenceIndex).toBe(3);
 });
