@@ -89,7 +89,7 @@ test("texts in all writings take the same place in the file", async () => {
     "Привет, мир! Это проверка.",
     "Bản nháp của hợp đồng",
     "مرحبا بالعالم! هذا نص طويل Paperlon 2024. نعم",
-    "日本語のテスト、カタカナ。Köln",
+    "日本語のテスト！カタカナ！Köln",
     "Thanks 👍 a lot",
     "Draft / Черновик / مسودة / 草稿",
   ];

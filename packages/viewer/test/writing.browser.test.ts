@@ -12,7 +12,10 @@ beforeAll(async () => {
 });
 afterAll(() => tabs?.end());
 
-/** In every language of the application; those that the host's own font lacks without any letter that it has. */
+/**
+ * In every language of the application; those that the host's own font lacks without any letter that it has, and
+ * without the full stop that fonts of other writings have, too.
+ */
 const lines = [
   "مرحبا بالعالم (Paperlon) 2024",
   "পরীক্ষা",
@@ -22,14 +25,14 @@ const lines = [
   "L’été, où êtes-vous ? Cœur",
   "नमस्ते",
   "Selamat pagi, apa kabar?",
-  "日本語のテスト、カタカナ。",
+  "日本語のテスト！カタカナ！",
   "안녕하세요",
   "Olá, coração e opções",
   "Você está à toa?",
   "Привет, мир! Это проверка.",
   "İstanbul'da şişesi çığlık",
-  "這是一個測試。",
-  "这是一个测试。",
+  "這是個測試！",
+  "这是个测试！",
   "שלום עולם (123) של Paperlon!",
 ];
 
