@@ -159,9 +159,8 @@ test("leaves fingers to the pages, except for taps, and the mouse to the text", 
   expect(await tab.evaluate(() => page.events)).toEqual(["loaded"]);
 
   await tab.evaluate(() => page.controller.jumpToPage(1));
-  await tab.waitForTimeout(100);
+  await agree.hover({ position: { x: 9, y: 9 } });
   const box = (await agree.boundingBox())!;
-  await tab.mouse.move(box.x + 9, box.y + 9);
   await tab.mouse.down();
   await tab.mouse.move(box.x + 12, box.y + 11, { steps: 3 });
   await tab.mouse.up();
@@ -195,16 +194,15 @@ test("scrolls a long text in place of the pages, as long as it is written in", a
   const remarks = tab.getByLabel("Remarks");
   await remarks.fill("a line\n".repeat(9));
   await remarks.hover();
-  const wheel = async () => {
-    const before = await tab.evaluate(() => page.controller.scrollOffset.y);
-    await tab.mouse.wheel(0, -20);
-    await tab.waitForTimeout(100);
-    return before - (await tab.evaluate(() => page.controller.scrollOffset.y));
-  };
-  expect(await wheel()).toBe(0);
-  expect(await remarks.evaluate((each) => each.scrollTop)).toBeLessThan(90);
+  const scroll = () => tab.evaluate(() => page.controller.scrollOffset.y);
+  const textScroll = () => remarks.evaluate((each) => each.scrollTop);
+  const [before, textBefore] = [await scroll(), await textScroll()];
+  await tab.mouse.wheel(0, -20);
+  await expect.poll(textScroll).toBeLessThan(textBefore);
+  expect(await scroll()).toBe(before);
   await remarks.blur();
-  expect(await wheel()).toBeCloseTo(20);
+  await tab.mouse.wheel(0, -20);
+  await expect.poll(scroll).toBeCloseTo(before - 20);
 });
 
 test("follows what is typed into a field that is wider than the view", async () => {
