@@ -1,5 +1,6 @@
 // ISO 32000-2, 8.4.2: the graphics state stack.
 
+import { latin1Text } from "../bytes.ts";
 import { PdfLexer } from "../io/pdf-lexer.ts";
 import { maxDecodedBytes, maxNesting, maxPageContentBytes, maxPageOperators } from "../limits.ts";
 import { type PdfStream, StreamFacts } from "../primitives/index.ts";
@@ -58,6 +59,10 @@ function measureDepth(stream: PdfStream): Depth {
     if (count === 0) strayEnds = findOpenValues(data.subarray(0, reader.position)).strayEnds;
     if (operator === undefined) {
       missingEnds = findOpenValues(data.subarray(position)).missingEnds;
+      break;
+    }
+    if (operator === "ID" && latin1Text(data, reader.position - 2, reader.position) !== "EI") {
+      missingEnds = ["\nEI "];
       break;
     }
     if (operator === "q") end++;

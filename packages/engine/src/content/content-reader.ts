@@ -130,7 +130,7 @@ function operatorText(data: Uint8Array, start: number, end: number): string {
 }
 
 /** White space and what can follow an image: an operator of few letters, or an operand. Picture data seldom look so. */
-const afterImage = /^[\t\n\f\r ]+(?:$|[-+.\d/([<%]|['"A-Za-z][A-Za-z01*]{0,2}(?:[\s/([<%]|$))/;
+const afterImage = /^[\0\t\n\f\r ]+(?:$|[-+.\d/([<%]|['"A-Za-z][A-Za-z01*]{0,2}(?:[\0\s/([<%]|$))/;
 
 /** Behind the "EI" that ends the data of an inline image. */
 function findImageEnd(content: Uint8Array, from: number): number {

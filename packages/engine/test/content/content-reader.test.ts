@@ -33,6 +33,7 @@ test.each([
     `${image} \nEI \xe9( EI\r\n(A) Tj`,
     ["BI", "/W 4 /H 4 ID", "(A) Tj"],
   ],
+  ["an image before a NUL", `${image} \x01EI\0Q\0q`, ["BI", "/W 4 /H 4 ID", "Q", "q"]],
   ["an image without an end", `${image} (abc`, ["BI", "/W 4 /H 4 ID"]],
 ])("reads %s", (_, content, operators) => {
   expect(read(content)).toEqual(operators);

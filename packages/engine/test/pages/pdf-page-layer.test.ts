@@ -66,14 +66,17 @@ test("content that can't be decoded is no obstacle to drawing", () => {
   expect(colorAt(document.saveSync(), 0, 5, 5)).toBe("red");
 });
 
-test.each([" BT (a(b)", " BT [(a) 3 <4", " /Span <</ActualText (a", " % a"])(
-  "content that breaks off in %j swallows nothing that is drawn on it",
-  (end) => {
-    const document = new PdfDocument({ inputBytes: buildSource(end) });
-    mark(document.pages.at(0).graphics, 0, 0);
-    expect(colorAt(document.saveSync(), 0, 5, 5)).toBe("red");
-  },
-);
+test.each([
+  " BT (a(b)",
+  " BT [(a) 3 <4",
+  " /Span <</ActualText (a",
+  " % a",
+  " BI/W 8/H 1/BPC 1/CS/G ID x",
+])("content that breaks off in %j swallows nothing that is drawn on it", (end) => {
+  const document = new PdfDocument({ inputBytes: buildSource(end) });
+  mark(document.pages.at(0).graphics, 0, 0);
+  expect(colorAt(document.saveSync(), 0, 5, 5)).toBe("red");
+});
 
 test("content whose streams part a list stays sound when it is drawn on", () => {
   const file = buildFile([
