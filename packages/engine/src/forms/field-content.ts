@@ -10,7 +10,7 @@ import { drawCellBorders } from "./field-box.ts";
 import { numberOf, readOptions } from "./field-entries.ts";
 import { FieldFlags, isComb } from "./field-flags.ts";
 import { fillCells, findOptions, limitText } from "./field-rules.ts";
-import { type PdfFieldStyle, readCaption } from "./field-style.ts";
+import { countRows, type PdfFieldStyle, readCaption } from "./field-style.ts";
 import { findFlags, getFieldType, type PdfFieldType, parentsOf } from "./field-tree.ts";
 
 /** What a field shows. */
@@ -72,15 +72,18 @@ const marker = new PdfSolidBrush(new PdfColor(0, 51, 113));
 /** The options from the first visible one on, those chosen marked. */
 function readListBox({ widget, style }: FieldSource): FieldContent {
   const fontSize = style.fontSize || 12;
-  const start = Math.max(0, numberOf(widget.getValue("TI")));
-  const height =
-    widget.getRectangle("Rect")?.[style.rotation % 180 === 0 ? "height" : "width"] ?? 0;
-  const rows = Math.min(maxFieldLength, Math.ceil(height / fontSize));
-  const options = readOptions(widget.getValue("Opt")).slice(start, start + rows);
-  const texts = options.map(({ text }) => text);
+  const options = readOptions(widget.getValue("Opt"));
   const value = widget.getValue("V");
   const values = value instanceof PdfArray ? value.elements.slice(0, maxFieldLength) : [value];
   const chosen = new Set(findOptions(options, values.map(readShortText)));
+  const [first = 0] = chosen;
+  const rows = countRows(widget.getRectangle("Rect") ?? new PdfRectangle(0, 0, 0, 0), style);
+  const top = widget.getValue("TI");
+  // Where the file doesn't say, what is chosen is in view.
+  const start = Math.max(0, top ? numberOf(top) : first < rows ? 0 : first);
+  // Some fonts have lower lines.
+  const end = start + Math.min(maxFieldLength, 2 * Math.max(1, rows));
+  const texts = options.slice(start, end).map(({ text }) => text);
   return {
     text: texts.join("\n"),
     draw(place) {
@@ -91,8 +94,9 @@ function readListBox({ widget, style }: FieldSource): FieldContent {
         const y = area.y + index * font.height;
         if (y >= area.bottom) break;
         const line = new PdfRectangle(area.x, y, area.width, font.height);
-        if (chosen.has(index)) graphics.drawRectangle(line, { brush: marker });
-        const brush = chosen.has(index) ? PdfBrushes.white : place.brush;
+        const isChosen = chosen.has(start + index);
+        if (isChosen) graphics.drawRectangle(line, { brush: marker });
+        const brush = isChosen ? PdfBrushes.white : place.brush;
         drawLine({ ...place, font, area: line, brush, fontSize }, text);
       }
     },

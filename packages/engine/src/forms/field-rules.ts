@@ -46,7 +46,7 @@ export function findOptions(
   values: readonly string[],
 ): number[] {
   const places = findPlaces(options);
-  const found = new Set(values.flatMap((value) => places.get(value) ?? []));
+  const found = new Set([...new Set(values)].flatMap((value) => places.get(value) ?? []));
   return [...found].sort((a, b) => a - b);
 }
 

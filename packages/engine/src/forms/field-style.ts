@@ -3,6 +3,7 @@
 import { readColor } from "../annotations/annotation-entries.ts";
 import { PdfAnnotationBorder, type PdfBorderStyle } from "../annotations/pdf-annotation-border.ts";
 import { findLook } from "../annotations/pdf-appearance.ts";
+import type { PdfRectangle } from "../geometry.ts";
 import type { PdfColor } from "../graphics/pdf-color.ts";
 import { readShortText } from "../lettering/read-text.ts";
 import { readTextStyle, type TextStyle } from "../lettering/text-style.ts";
@@ -50,4 +51,10 @@ function findTurn(widget: PdfDictionary): number {
   const matrix = findLook(widget, "N")?.getArray("Matrix")?.toNumbers(6);
   const [a = 1, b = 0] = matrix ?? [];
   return (Math.atan2(b, a) * 180) / Math.PI;
+}
+
+/** How many options a list box has room for; a line is somewhat higher than its letters. */
+export function countRows(bounds: PdfRectangle, style: PdfFieldStyle): number {
+  const height = style.rotation % 180 === 0 ? bounds.height : bounds.width;
+  return Math.floor((height - 4 * style.borderWidth) / (1.2 * (style.fontSize || 12)));
 }

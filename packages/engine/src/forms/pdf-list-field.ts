@@ -11,8 +11,8 @@ import {
 } from "../primitives/index.ts";
 import { numberOf, readOptions, readOptionTexts } from "./field-entries.ts";
 import { findOptions, type PdfFieldOption } from "./field-rules.ts";
+import { countRows } from "./field-style.ts";
 import { PdfField } from "./pdf-field.ts";
-import type { PdfFieldItem } from "./pdf-field-item.ts";
 
 /** A field whose value is chosen from a list. */
 abstract class PdfListField extends PdfField {
@@ -115,7 +115,10 @@ export class PdfListBoxField extends PdfListField {
   /** The field shows its options from a stored one on, and the choice has to be among them. */
   #scrollTo(index: number): void {
     const start = numberOf(this.getValue("TI"));
-    const rows = Math.max(1, Math.min(...this.widgets.map(countRows)));
+    const rows = Math.max(
+      1,
+      Math.min(...this.widgets.map(({ bounds, style }) => countRows(bounds, style))),
+    );
     const isAfter = index >= start + rows;
     if (index >= start && !isAfter) return;
     this.setValue("TI", new PdfNumber(isAfter ? index - rows + 1 : index));
@@ -125,10 +128,4 @@ export class PdfListBoxField extends PdfListField {
 function listNumbers(value: IPdfPrimitive | undefined): number[] {
   const elements = value instanceof PdfArray ? value.elements.map(dereference) : [value];
   return elements.flatMap((element) => (element instanceof PdfNumber ? [element.intValue] : []));
-}
-
-/** How many options there is room for; a line is somewhat higher than its letters. */
-function countRows({ bounds, style }: PdfFieldItem): number {
-  const height = style.rotation % 180 === 0 ? bounds.height : bounds.width;
-  return Math.floor((height - 4 * style.borderWidth) / (1.2 * (style.fontSize || 12)));
 }

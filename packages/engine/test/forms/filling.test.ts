@@ -322,7 +322,10 @@ test("a field of more cells than anyone could see is drawn as a line", () => {
 
 test("a choice further down in a list is in view", () => {
   const options = Array.from({ length: 40 }, (_, index) => `(Option ${index})`).join("");
-  const document = openForm({ objects: [widget(`/FT/Ch/T(a)/Opt[${options}]`, 40, 48)] });
+  const openList = (entries: string) =>
+    openForm({ objects: [widget(`/FT/Ch/T(a)/Opt[${options}]${entries}`, 40, 48)] });
+  expect(shownText(openList("/V(Option 30)"))).toContain("Option 30");
+  const document = openList("");
   const list = firstField<PdfListBoxField>(document);
   for (const index of [30, 31, 2]) {
     list.selectedIndexes = [index];
