@@ -91,6 +91,7 @@ test("texts in all writings take the same place in the file", async () => {
     "مرحبا بالعالم! هذا نص طويل Paperlon 2024. نعم",
     "日本語のテスト！カタカナ！Köln",
     "Thanks 👍 a lot",
+    "Family 👨\u200d👩\u200d👧\u200d👦",
     "Draft / Черновик / مسودة / 草稿",
   ];
   for (const text of texts) {

@@ -6,7 +6,8 @@ import type { DrawnPicture, DrawnText } from "./drawing.ts";
 type Size = Pick<PdfSize, "width" | "height">;
 
 /** Letters that Times lacks. Files write them in a font without serifs. */
-const foreign = /((?:(?![ŒœŠšŸŽžƒˆ˜])(?![\u0300-\u036f])[\u0100-\u1fff\u2190-\uffff])+)/;
+const foreign =
+  /((?:(?![ŒœŠšŸŽžƒˆ˜])(?![\u0300-\u036f])[\u0100-\u1fff\p{Join_Control}\u2190-\u{10ffff}])+)/u;
 
 /** Such letters in Latin words, which then are in that font throughout. */
 const foreignLatin = /(?![ŒœŠšŸŽž])[\u0100-\u024f\u1e00-\u1eff]/;
