@@ -50,7 +50,8 @@ export class LoadedDocumentPages extends PdfDocumentPages {
   override insert(index: number, settings = defaultSettings()): PdfPage {
     this.checkIndex(index, this.count);
     const section = new PdfSection(settings);
-    const box = [0, 0, settings.width, settings.height];
+    const { width, height } = section.pageSettings;
+    const box = [0, 0, width, height];
     section.element.addItems("MediaBox", new PdfArray(box));
     section.element.addItems("CropBox", new PdfArray(box));
     const page = new PdfPage(this.#document);

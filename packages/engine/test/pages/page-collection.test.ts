@@ -127,6 +127,15 @@ describe("a page inserted into a loaded document", () => {
     rendered.close();
   });
 
+  test("is upright, however its size is given", () => {
+    const document = open(...nested);
+    const page = document.pages.insert(0, new PdfPageSettings(new PdfSize(842, 595)));
+    expect(page.size).toEqual(new PdfSize(595, 842));
+    const rendered = new RenderedFile(document.saveSync());
+    expect(rendered.pageSize(0)).toEqual([595, 842]);
+    rendered.close();
+  });
+
   test.each([
     ["leads to nothing", ["<</Type/Catalog/Pages 9 0 R>>"], ["new"]],
     ["leads to a page", [catalog, "<</Type/Page/N 1/MediaBox[0 0 9 9]>>"], [1, "new"]],
