@@ -5,7 +5,7 @@ import { utf8Bytes } from "../bytes.ts";
 import { PdfArgumentError } from "../errors.ts";
 import { maxNesting } from "../limits.ts";
 import { parseXml } from "../xml.ts";
-import { findOptions } from "./field-rules.ts";
+import { findOptions, type PdfFieldOption } from "./field-rules.ts";
 import { PdfCheckBoxField } from "./pdf-check-box-field.ts";
 import type { PdfField } from "./pdf-field.ts";
 import type { PdfForm } from "./pdf-form.ts";
@@ -119,13 +119,18 @@ function importValues(field: PdfField, values: readonly string[]): void {
   const [value] = values;
   if (field instanceof PdfTextBoxField) field.text = value;
   else if (field instanceof PdfRadioButtonListField) field.selectedValue = value;
-  else if (field instanceof PdfListBoxField) field.selectedValues = values;
-  else if (field instanceof PdfComboBoxField) {
-    const isKnown = value === "" || findOptions(field.items, [value]).length > 0;
-    if (isKnown || field.editable) field.selectedValue = value;
+  else if (field instanceof PdfListBoxField) {
+    if (nameChoice(field.items, values)) field.selectedValues = values;
+  } else if (field instanceof PdfComboBoxField) {
+    if (field.editable || nameChoice(field.items, [value])) field.selectedValue = value;
   } else if (field instanceof PdfCheckBoxField) {
     const named = field.items.find((box) => box.value === value);
     if (named) named.checked = true;
     else field.isChecked = /^(on|yes)$/i.test(value);
   }
+}
+
+/** An empty value stands for no choice. */
+function nameChoice(options: readonly PdfFieldOption[], values: readonly string[]): boolean {
+  return values[0] === "" || findOptions(options, values).length > 0;
 }

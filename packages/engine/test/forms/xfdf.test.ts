@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { widget } from "../../../../tools/testing/build-form.ts";
 import { utf8Bytes, utf8Text } from "../../src/bytes.ts";
+import type { PdfListBoxField } from "../../src/forms/pdf-list-field.ts";
 import { exportFormData, importFormData } from "../../src/forms/xfdf.ts";
 import { openForm } from "./open-form.ts";
 
@@ -81,6 +82,11 @@ test("a value that a field can't have, or no field is there for, ends nothing", 
   expect(text).toContain('"combo">\n      <value>y</value>');
   expect(text).toContain('"list[0]">\n      <value>x</value>\n    </field>');
   expect(text).toContain("<value>fixed</value>");
+  const chosen = (value: string) => {
+    importInto(form, entry("list", value));
+    return (form.fields.at(4) as PdfListBoxField).selectedValues;
+  };
+  expect([chosen("z"), chosen("")]).toEqual([["x"], []]);
 });
 
 test.each([
