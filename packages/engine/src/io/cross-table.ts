@@ -155,8 +155,9 @@ export class CrossTable {
     for (const objectNumber of this.#entries.objectNumbers()) {
       const offset = this.#entries.offset(objectNumber);
       const isThere =
-        offset < 0 ||
-        this.#parser.readHeader(this.headerOffset + offset)?.objectNumber === objectNumber;
+        offset < 0
+          ? this.getObject(objectNumber) !== undefined
+          : this.#parser.readHeader(this.headerOffset + offset)?.objectNumber === objectNumber;
       entries.copy(isThere ? this.#entries : found, objectNumber);
     }
     return entries;

@@ -202,6 +202,14 @@ describe("an update", () => {
     expect(widthOf(saved)).toBe(300);
   });
 
+  test("leads others to no page whose newest version has lost bytes", () => {
+    const packed = latin1Text(widen(open(runQpdf(file, ["--object-streams=generate"]))));
+    const lost = packed.indexOf("stream", packed.lastIndexOf("/ObjStm")) + 20;
+    const document = open(latin1Bytes(packed.slice(0, lost) + packed.slice(lost + 20)));
+    document.documentInformation.modificationDate = new Date();
+    expect(widthOf(document.saveSync())).toBe(200);
+  });
+
   test.each([
     ["the header", 0],
     ["the first byte", 1],
