@@ -22,13 +22,16 @@ import {
  * The trailing checksum is not looked at: many files lack it or have it wrong, and their data are wanted all the same.
  */
 export function inflateZlib(data: Uint8Array, limit = maxDecodedBytes): DecodedBytes {
+  if (!isZlib(data)) return { data: new Uint8Array(0), complete: false };
+  return inflate(data.subarray(2), limit);
+}
+
+/** Whether data begin as a zlib stream that can be decoded. */
+export function isZlib(data: Uint8Array): boolean {
   const [method, flags] = data;
   const isDeflate = (method & 15) === 8 && method >> 4 <= 7;
   const needsDictionary = (flags & 32) !== 0;
-  if (data.length < 2 || !isDeflate || needsDictionary || ((method << 8) | flags) % 31 !== 0) {
-    return { data: new Uint8Array(0), complete: false };
-  }
-  return inflate(data.subarray(2), limit);
+  return data.length >= 2 && isDeflate && !needsDictionary && ((method << 8) | flags) % 31 === 0;
 }
 
 /** Decodes deflate data without a header. They are complete when the end of the last block was reached. */

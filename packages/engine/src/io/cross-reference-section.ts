@@ -9,6 +9,8 @@ import type { PdfParser } from "./pdf-parser.ts";
 export interface CrossReferenceSection {
   readonly trailer: PdfDictionary;
   readonly isStream: boolean;
+  /** False when its trailer breaks off: entries may be missing, and the last one be cut short. */
+  readonly isClosed: boolean;
   /** What its data decoded to; 0 for a table. */
   readonly decodedBytes: number;
   /** False when data are missing that would have told of more objects. */
@@ -39,7 +41,7 @@ export function readSection(
   const isWhole = readRows(stream, data, entries);
   if (isWhole === undefined) return undefined;
   const trailer = new PdfDictionary(stream);
-  return { trailer, isStream: true, decodedBytes: data.length, isWhole };
+  return { trailer, isStream: true, isClosed: true, decodedBytes: data.length, isWhole };
 }
 
 /** Reads on behind "xref". Rows are told from the lines that open a subsection by their last letter, not by counting. */
@@ -67,7 +69,9 @@ function readTable(
       if (!(trailer instanceof PdfDictionary)) return undefined;
       // Without its keyword it might be anything that damage made of a row.
       if (token !== "trailer" && !trailer.containsKey("Root")) return undefined;
-      return { trailer, isStream: false, decodedBytes: 0, isWhole };
+      // What ends an open dictionary is left for others to read.
+      const isClosed = lexer.position > lexer.tokenStart;
+      return { trailer, isStream: false, isClosed, decodedBytes: 0, isWhole };
     }
     const first = lexer.number;
     if (lexer.getNextToken() !== "number") return undefined;

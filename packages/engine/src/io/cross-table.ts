@@ -10,8 +10,9 @@ import {
 import {
   type IPdfObjectTable,
   type IPdfPrimitive,
-  type PdfDictionary,
+  PdfDictionary,
   PdfNumber,
+  PdfReferenceHolder,
   PdfStream,
 } from "../primitives/index.ts";
 import { CrossReferenceEntries } from "./cross-reference-entries.ts";
@@ -19,7 +20,12 @@ import { type CrossReferenceSection, readSection } from "./cross-reference-secti
 import { ObjectStream } from "./object-stream.ts";
 import { type EntryRoom, PdfParser } from "./pdf-parser.ts";
 import { PdfReader } from "./pdf-reader.ts";
-import { type FoundObjects, headerStart, rebuildXrefTable } from "./repair-scan.ts";
+import {
+  type FoundObjects,
+  headerStart,
+  holdsEncryptedObjects,
+  rebuildXrefTable,
+} from "./repair-scan.ts";
 
 const endMark = "%%EOF";
 
@@ -43,6 +49,17 @@ export interface IPdfDecryptor {
 interface NewestSection {
   readonly position: number;
   readonly section: CrossReferenceSection;
+  readonly entries: CrossReferenceEntries;
+  /** Whether it stands elsewhere than the file says. */
+  readonly isGuess: boolean;
+  /** Where the part of the file ends that it was looked for in. */
+  readonly end: number;
+}
+
+/** An entry that was cut short is no reference, but may look like a dictionary. */
+function namesEncryption({ section: { trailer, isClosed } }: NewestSection): boolean {
+  const value = trailer.get("Encrypt");
+  return value instanceof PdfReferenceHolder || (isClosed && value instanceof PdfDictionary);
 }
 
 /** The cross-reference data of a loaded file. Opening reads these alone; objects are read when asked for. */
@@ -99,6 +116,10 @@ export class CrossTable {
     const newest = this.#readNewestSection();
     if (!newest) throw new PdfArgumentError("Invalid cross reference table.", { code: "damaged" });
     const { position, section } = newest;
+    this.#entries = newest.entries;
+    this.#isIncomplete = newest.isGuess || !section.isWhole;
+    // What follows is of use only where something is missing.
+    if (!this.#isIncomplete) this.#data = data.subarray(0, newest.end);
     this.trailer = section.trailer;
     this.#isLocked = section.trailer.containsKey("Encrypt");
     this.isCrossReferenceStream = section.isStream;
@@ -198,28 +219,34 @@ export class CrossTable {
     return new PdfParser(this.#data, this.#table, (number) => this.#findLength(number));
   }
 
-  /** An update that was cut short stands behind the last end mark. If it can't be read, the file is as it was before. */
+  /**
+   * An update that was cut short stands behind the last end mark. If it can't be read, the file is as it was before; also
+   * if the file is encrypted and the update breaks off before it tells of that.
+   */
   #readNewestSection(): NewestSection | undefined {
     const data = this.#data;
     const mark = new PdfReader(data, data.length).searchBack(endMark);
     const end = mark < 0 ? data.length : mark + endMark.length;
     const update = this.#readNewestSectionIn(end, data.length);
-    if (update) return update;
-    const newest = this.#readNewestSectionIn(0, end);
-    // The rest is of use only where something is missing.
-    if (!this.#isIncomplete) this.#data = data.subarray(0, end);
-    return newest;
+    if (update?.section.isClosed && namesEncryption(update)) return update;
+    const before = this.#readNewestSectionIn(0, end);
+    const isProtected = before !== undefined && namesEncryption(before);
+    // Where the file has lost its end, only its objects know.
+    const isSound = before?.isGuess === false && before.section.trailer.containsKey("Root");
+    if (isSound ? isProtected : holdsEncryptedObjects(this.#createParser())) {
+      return isProtected ? before : undefined;
+    }
+    return update ?? before;
   }
 
   #readNewestSectionIn(start: number, end: number): NewestSection | undefined {
     for (const { position, isGuess } of this.#newestSectionPositions(start, end)) {
-      if (this.#entries.size > 1) this.#entries = new CrossReferenceEntries();
-      const section = this.#readSection(position);
+      const entries = new CrossReferenceEntries();
+      const section = this.#readSection(position, entries);
       if (!section) continue;
       // The last table of a file made for the web is no update, but lists what the first one leaves out.
       if (start > 0 && isGuess && !section.trailer.containsKey("Root")) continue;
-      this.#isIncomplete = isGuess || !section.isWhole;
-      return { position, section };
+      return { position, section, entries, isGuess, end };
     }
     return undefined;
   }
@@ -259,9 +286,9 @@ export class CrossTable {
     }
   }
 
-  #readSection(position: number): CrossReferenceSection | undefined {
+  #readSection(position: number, entries = this.#entries): CrossReferenceSection | undefined {
     try {
-      return readSection(this.#parser, position, this.#entries, (offset) => {
+      return readSection(this.#parser, position, entries, (offset) => {
         for (const origin of this.#origins) {
           const header = this.#parser.readHeader(origin + offset);
           if (header) return header.objectNumber;

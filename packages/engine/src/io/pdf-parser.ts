@@ -95,6 +95,7 @@ export class PdfParser {
     if (!header) return undefined;
     const { lexer } = this;
     const token = lexer.getNextToken();
+    if (token === "eof") return undefined;
     // Whoever holds an indirect object tells it from others by identity: no shared name here.
     const value =
       token === "name"

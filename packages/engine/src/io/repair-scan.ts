@@ -1,7 +1,8 @@
-import { PdfName, PdfStream } from "../primitives/index.ts";
+import { isZlib } from "../compression/inflate.ts";
+import { PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
 import { characterKind, whiteSpace } from "./characters.ts";
 import { CrossReferenceEntries } from "./cross-reference-entries.ts";
-import type { PdfParser } from "./pdf-parser.ts";
+import type { IndirectObject, PdfParser } from "./pdf-parser.ts";
 
 export interface FoundObjects {
   readonly entries: CrossReferenceEntries;
@@ -9,16 +10,50 @@ export interface FoundObjects {
   readonly objectStreams: number[];
 }
 
-/**
- * Finds the objects of a file without its cross-reference data, by their headers: "12 0 obj". Of several with the same
- * number the last is the newest. What stands inside a stream, such as an attached PDF file, is passed over.
- */
+/** Finds the objects of a file without its cross-reference data. Of several with the same number the last is the newest. */
 export function rebuildXrefTable(parser: PdfParser, origin: number): FoundObjects {
-  const { data } = parser.lexer;
   const entries = new CrossReferenceEntries();
   const objectStreams = new Set<number>();
+  for (const { offset, objectNumber, generation, value } of scanObjects(parser, origin)) {
+    entries.setOffset(objectNumber, offset - origin, generation);
+    objectStreams.delete(objectNumber);
+    if (value instanceof PdfStream && hasType(value, "ObjStm")) objectStreams.add(objectNumber);
+  }
+  return { entries, objectStreams: [...objectStreams] };
+}
+
+/** Whether a file is encrypted, which its trailer may no longer tell. */
+export function holdsEncryptedObjects(parser: PdfParser): boolean {
+  let unreadable = 0;
+  for (const { value } of scanObjects(parser, 0)) {
+    if (value instanceof PdfStream) {
+      const isPacked = value.filters[0]?.name === "FlateDecode" && !hasType(value, "XRef");
+      if (isPacked && value.dataStream.length > 0) unreadable += isZlib(value.dataStream) ? -1 : 1;
+    } else if (value instanceof PdfDictionary && value.containsKey("Filter")) {
+      // Signatures name a filter, too, but no passwords, receivers or ciphers.
+      if (["U", "Recipients", "CF"].some((key) => value.containsKey(key))) return true;
+    }
+  }
+  // The encryption dictionary may have stood in the trailer itself.
+  return unreadable > 0;
+}
+
+function hasType(stream: PdfStream, name: string): boolean {
+  const type = stream.get("Type");
+  return type instanceof PdfName && type.value === name;
+}
+
+/**
+ * The objects of a file in its order, found by their headers: "12 0 obj". What stands inside a stream, such as an attached
+ * PDF file, is passed over.
+ */
+function* scanObjects(
+  parser: PdfParser,
+  start: number,
+): Generator<IndirectObject & { offset: number }> {
+  const { data } = parser.lexer;
   // The first possible place of the "j" of "obj"; a byte outside the word rules out three places at once.
-  let at = origin + 5;
+  let at = start + 5;
   while (at < data.length) {
     const code = data[at];
     if (code !== 0x6a) {
@@ -29,16 +64,9 @@ export function rebuildXrefTable(parser: PdfParser, origin: number): FoundObject
     const found = offset < 0 ? undefined : parser.parseOffset(offset);
     at += 3;
     if (!found) continue;
-    const { objectNumber, generation, value } = found;
-    entries.setOffset(objectNumber, offset - origin, generation);
-    objectStreams.delete(objectNumber);
-    if (value instanceof PdfStream) {
-      const type = value.get("Type");
-      if (type instanceof PdfName && type.value === "ObjStm") objectStreams.add(objectNumber);
-      at = Math.max(at, parser.lexer.position);
-    }
+    if (found.value instanceof PdfStream) at = Math.max(at, parser.lexer.position);
+    yield { ...found, offset };
   }
-  return { entries, objectStreams: [...objectStreams] };
 }
 
 /** Where the numbers before an "obj" begin; -1 when there are none. */

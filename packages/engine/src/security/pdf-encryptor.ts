@@ -1,7 +1,7 @@
 // ISO 32000-2, 7.6: the standard security handler and crypt filters.
 
 import { PdfArgumentError } from "../errors.ts";
-import { PdfArray, PdfDictionary, PdfString } from "../primitives/index.ts";
+import { PdfArray, PdfDictionary, PdfNull, PdfString } from "../primitives/index.ts";
 import { randomBytes } from "../random.ts";
 import { type EncryptedParts, FileCipher, invalidPassword } from "./file-cipher.ts";
 import {
@@ -434,8 +434,13 @@ export class PdfEncryptor {
 
 /** Undefined for a file that is not encrypted; fails when the password does not open it. */
 export function openEncryption(trailer: PdfDictionary, password: string): PdfEncryptor | undefined {
-  const dictionary = trailer.getDictionary("Encrypt");
-  if (!dictionary) return undefined;
+  const dictionary = trailer.resolve("Encrypt");
+  if (!(dictionary instanceof PdfDictionary)) {
+    // Without its dictionary the file is encrypted still.
+    const isLost = trailer.containsKey("Encrypt") && !(dictionary instanceof PdfNull);
+    if (isLost) throw invalidDictionary();
+    return undefined;
+  }
   const encryptor = new PdfEncryptor();
   encryptor.readFromDictionary(dictionary);
   const id = trailer.getArray("ID")?.resolve(0);

@@ -1,6 +1,7 @@
 import { deflateSync } from "node:zlib";
 import { describe, expect, test } from "vitest";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
+import type { CrossTable } from "../../src/io/cross-table.ts";
 import { PdfNull } from "../../src/primitives/index.ts";
 import { FileText, openFile, plain } from "./loaded-file.ts";
 
@@ -113,6 +114,75 @@ describe("the newest section is found", () => {
   test("before an update that was cut short", () => {
     const text = twoObjects().table("", [1, 2]).object(2, "(new)").text;
     expect(plain(openFile(`${text}xref\n2 1\n00000`).getObject(2))).toBe("(two)");
+  });
+});
+
+describe("a file that has lost its end", () => {
+  const keys = "/Root 1 0 R/Encrypt 2 0 R/ID[(a)(a)]";
+  const encrypted = (start = "") =>
+    new FileText(`%PDF-1.7\n${start}`)
+      .object(1, "<</Pages 3 0 R>>")
+      .object(2, "<</V 5\n/U(x) /Filter 4 0 R>>")
+      .object(3, "(old)");
+  const whole = encrypted().table(keys, [1, 2, 3]);
+
+  const updated = encrypted().table(keys, [1, 2, 3]);
+  updated.object(3, "(new)").table(`${keys}/Prev ${updated.offsets[0]}`, [3]);
+
+  const hybrid = encrypted().table(keys, [1, 2, 3]);
+  const older = hybrid.offsets[0];
+  hybrid.stream(4, "/Type/XRef/Root 1 0 R/W[1 1 1]/Index[5 1]", rows(1, 1, 0));
+  hybrid.table(`${keys}/XRefStm ${hybrid.offsets[4]}/Prev ${older}`, [3]);
+
+  const streams = encrypted();
+  streams.offsets[4] = streams.text.length;
+  const places = rows(...[1, 2, 3].flatMap((number) => [1, streams.offsets[number], 0]));
+  streams.stream(4, `/Type/XRef${keys}/W[1 1 1]/Index[1 3]`, places).end(streams.offsets[4]);
+
+  const forTheWeb = encrypted("5 0 obj <</Linearized 1>> endobj\n").table(keys, [1, 2]);
+  const first = forTheWeb.offsets[0];
+  forTheWeb.text = forTheWeb.text.replace(/startxref\n\d+/, "startxref\n0");
+  forTheWeb.text = forTheWeb
+    .object(3, "(old)")
+    .table("/Root 1 0 R", [3])
+    .text.replace(/\d+(?=\n%%EOF\n$)/, String(first));
+
+  const direct = new FileText().object(1, "<</Pages 3 0 R>>");
+  direct.stream(2, "/Filter/FlateDecode", "\x9d\x01 encrypted");
+  direct.table("/Root 1 0 R/Encrypt<</Filter/Standard/V 5/U(x)>>", [1, 2]);
+
+  test.each(Object.entries({ whole, updated, hybrid, streams, forTheWeb, direct }))(
+    "is as encrypted as before: %s",
+    (_, { text }) => {
+      let opened = 0;
+      for (let length = text.length; length > 0; length--) {
+        for (const rest of ["", "\0\0\0", " >> "]) {
+          let file: CrossTable;
+          try {
+            file = openFile(text.slice(0, length) + rest);
+          } catch {
+            continue;
+          }
+          opened++;
+          const encryption = file.trailer.getDictionary("Encrypt");
+          expect(encryption?.containsKey("U"), text.slice(0, length)).toBe(true);
+        }
+      }
+      expect(opened).toBeGreaterThan(30);
+    },
+  );
+
+  test("shows the newest version that tells of its encryption", () => {
+    const value = (text: string) => plain(openFile(text).getObject(3));
+    const behindRoot = ({ text }: FileText) => text.slice(0, text.lastIndexOf("1 0 R") + 5);
+    expect([value(updated.text), value(behindRoot(updated))]).toEqual(["(new)", "(old)"]);
+    expect(() => value(behindRoot(whole))).toThrow("Invalid cross reference table.");
+
+    // An encrypted file that is attached to another one says nothing of that.
+    const open = new FileText().object(1, "<</Filter/Standard>>").stream(2, "", whole.text);
+    open.object(3, "(old)").table("/Root 1 0 R", [1, 2, 3]);
+    open.object(3, "(new)").table("/Root 1 0 R", [3]);
+    expect(value(behindRoot(open))).toBe("(new)");
   });
 });
 

@@ -198,6 +198,17 @@ describe("a locked file", () => {
     expect(latin1Text(unlocked.saveSync())).not.toContain("/Encrypt");
   });
 
+  test("is not taken for an open one when its end is missing", () => {
+    const locked = lock(plainFile);
+    const document = open(locked, "Schlüssel");
+    informationOf(document).setString("Title", "Another title");
+    const cut = (file: Uint8Array) => file.subarray(0, latin1Text(file).lastIndexOf("/Encrypt"));
+    expect(() => open(cut(locked))).toThrow("Invalid cross reference table.");
+    const updated = cut(document.saveSync());
+    expect(() => open(updated)).toThrow("password");
+    expect(contentOf(open(updated, "Schlüssel"))).toEqual(content);
+  });
+
   test.each([
     ["１２３４", "1234"],
     ["x".repeat(130), "x".repeat(127)],
@@ -270,6 +281,11 @@ describe("a file that encrypts only its attachments", () => {
     const decrypted = runQpdf(file, ["--password=user", "--decrypt", "--stream-data=uncompress"]);
     expect(latin1Text(decrypted)).toContain("An attached text");
   });
+});
+
+test("a file whose encryption dictionary is lost can't be opened", () => {
+  const file = buildFile(["<</Type/Catalog/Pages 2 0 R>>", "<</Kids[]>>"], "/Encrypt 3 0 R");
+  expect(() => open(file)).toThrow("security dictionary");
 });
 
 test("a stream whose type leads back to it is decrypted all the same", () => {
