@@ -123,7 +123,7 @@ test("tells an application what is selected and where, and that it no longer is"
   expect(errors).toEqual([]);
 });
 
-test("lets a finger drag the ends of a selection, and a tap or Escape end it", async () => {
+test("lets a finger select to a line's end and drag both ends, and a tap or Escape end it", async () => {
   const { tab, touch } = await tabs.openPhone();
   await show(tab);
   const [word, next] = [await findText(tab, "sphinx"), await findText(tab, "of")];
@@ -140,6 +140,14 @@ test("lets a finger drag the ends of a selection, and a tap or Escape end it", a
     await touch("touchMove", [from[0] + x, from[1] + y]);
     await touch("touchEnd");
   };
+  // Past the end of the next line, into the margin.
+  await touch("touchStart", centreOf(word));
+  await expect.poll(() => selectedLines(tab)).toEqual(["sphinx"]);
+  await touch("touchMove", [340, next.y + next.height / 2]);
+  await touch("touchEnd");
+  await expect.poll(() => selectedLines(tab)).toEqual(["sphinx", "quartz of black"]);
+  await tab.keyboard.press("Escape");
+
   await press();
   // To the middle of the next word.
   await drag("right", next.x + next.width / 2 - word.x - word.width, next.y - word.y);

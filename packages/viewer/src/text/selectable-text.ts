@@ -104,12 +104,20 @@ export class SelectableText {
       .filter((glyph) => this.#glyphs.texts[glyph].trim() !== "");
     const glyph = nearest(letters, (index) => distance(this.boundsOf(index), place));
     if (glyph === undefined || !this.#isNear(this.boundsOf(glyph), glyph, place)) return undefined;
-    const part = this.#lines.flatMap(({ words }) => words).findLast(({ start }) => start <= glyph)!;
-    return this.#wordWithin(part, glyph);
+    return this.#wordOf(glyph);
   }
 
-  /** What a dictionary says is the word, in writing that has no blanks between words. */
-  #wordWithin(part: GlyphRange, glyph: number): GlyphRange {
+  /** The word nearest to a place in the line that a cursor would be brought to from there. */
+  wordBeside(place: PdfPoint): GlyphRange {
+    const letters = glyphsOf(this.#lineAt(place)!).filter(
+      (glyph) => this.#glyphs.texts[glyph].trim() !== "",
+    );
+    return this.#wordOf(nearest(letters, (glyph) => distance(this.boundsOf(glyph), place))!);
+  }
+
+  /** In writing that has no blanks between words, it is what a dictionary says. */
+  #wordOf(glyph: number): GlyphRange {
+    const part = this.#lines.flatMap(({ words }) => words).findLast(({ start }) => start <= glyph)!;
     const text = this.textOf(part);
     if (!unspacedWriting.test(text)) return part;
     const place = this.textOf({ start: part.start, end: glyph }).length;
@@ -135,7 +143,7 @@ export class SelectableText {
   cursorAt(place: PdfPoint): number {
     const line = this.#lineAt(place);
     if (!line) return 0;
-    const glyph = nearest(glyphsOf(line), (index) => distance(this.boundsOf(index), place))!;
+    const glyph = this.#nearestGlyph(line, place);
     const centre = centreOf(this.boundsOf(glyph));
     const { x, y } = this.#directionAt(glyph, line);
     return (place.x - centre.x) * x + (place.y - centre.y) * y > 0 ? glyph + 1 : glyph;
@@ -175,20 +183,34 @@ export class SelectableText {
     return from.equals(to) ? new PdfPoint(1, 0) : new PdfPoint(to.x - from.x, to.y - from.y);
   }
 
-  /** The line beside a place, be it far from its end, unless that is in another column; else the nearest. */
+  /** The line at a place, or else beside it, be it far from its end. What stands in another column doesn't count. */
   #lineAt(place: PdfPoint): Line | undefined {
-    const near = nearest(this.#lines, ({ bounds }) => distance(bounds, place));
-    if (!near) return undefined;
-    const { x, y } = this.#directionAt(near.start, near);
-    const isUpright = Math.abs(y) > Math.abs(x);
-    const beside = this.#lines.filter(({ bounds }) => {
-      const { width, height } = near.bounds;
-      const column = isUpright
-        ? new PdfRectangle(place.x, near.bounds.y, 0, height)
-        : new PdfRectangle(near.bounds.x, place.y, width, 0);
-      return touch(bounds, column);
+    // Where lines slant, the rectangles around them lie over one another.
+    const lines = this.#lines.map((line) => {
+      const bounds = this.boundsOf(this.#nearestGlyph(line, place));
+      const { x, y } = centreOf(bounds);
+      return {
+        line,
+        gap: distance(bounds, place),
+        x: Math.abs(x - place.x),
+        y: Math.abs(y - place.y),
+      };
     });
-    return nearest(beside, ({ bounds }) => distance(bounds, place)) ?? near;
+    const near = nearest(lines, ({ gap }) => gap);
+    if (!near || near.gap === 0) return near?.line;
+    const { start, bounds } = near.line;
+    const direction = this.#directionAt(start, near.line);
+    const isUpright = Math.abs(direction.y) > Math.abs(direction.x);
+    const column = lines.filter(({ line }) =>
+      isUpright
+        ? line.bounds.y <= bounds.bottom && bounds.y <= line.bounds.bottom
+        : line.bounds.x <= bounds.right && bounds.x <= line.bounds.right,
+    );
+    return nearest(column, ({ x, y }) => (isUpright ? x + y / 1000 : y + x / 1000))!.line;
+  }
+
+  #nearestGlyph(line: GlyphRange, place: PdfPoint): number {
+    return nearest(glyphsOf(line), (glyph) => distance(this.boundsOf(glyph), place))!;
   }
 }
 
@@ -208,10 +230,6 @@ function centreOf({ x, y, width, height }: PdfRectangle): PdfPoint {
 function distance({ x, y, right, bottom }: PdfRectangle, place: PdfPoint): number {
   const across = Math.max(x - place.x, 0, place.x - right);
   return Math.hypot(across, Math.max(y - place.y, 0, place.y - bottom));
-}
-
-function touch(a: PdfRectangle, b: PdfRectangle): boolean {
-  return a.x <= b.right && b.x <= a.right && a.y <= b.bottom && b.y <= a.bottom;
 }
 
 function glyphsOf({ start, end }: GlyphRange): number[] {

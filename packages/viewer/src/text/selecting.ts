@@ -43,7 +43,10 @@ export function followSelecting(
     const word = text.wordAt(viewer.locate(event, geometry));
     if (!word) return;
     isLongPress = claim(event, (next) => {
-      const { start, end } = text.wordAt(viewer.locate(next, geometry)) ?? word;
+      const place = viewer.locate(next, geometry);
+      // A finger may have pressed just beside the word, and rest there.
+      const isStill = text.wordAt(place)?.start === word.start;
+      const { start, end } = isStill ? word : text.wordBeside(place);
       selection.current = {
         pageNumber,
         text,

@@ -69,6 +69,39 @@ test.each([
   expect(text.textOf({ start: 0, end: text.cursorAt(new PdfPoint(x, y)) })).toBe(before);
 });
 
+/** A paragraph whose last line is short, the next one, and another column. */
+const paragraphs = layOut(
+  ["ab cd ef gh", 0, 0],
+  ["ij kl", 0, 12],
+  ["mn op qr st", 0, 36],
+  ["uv wx", 150, 6],
+);
+
+test.each([
+  { what: "in the margin", x: 130, y: 5, word: "gh" },
+  { what: "behind a short last line", x: 105, y: 17, word: "kl" },
+  { what: "between paragraphs", x: 105, y: 26, word: "kl" },
+  { what: "just above a paragraph", x: 105, y: 33, word: "st" },
+  { what: "between two words", x: 53, y: 5, word: "cd" },
+  { what: "below everything", x: 32, y: 90, word: "op" },
+])("goes on to the nearest word for a finger $what", ({ x, y, word }) => {
+  expect(paragraphs.textOf(paragraphs.wordBeside(new PdfPoint(x, y)))).toBe(word);
+});
+
+test("tells lines that slant by what stands at a place", () => {
+  const places = Array.from({ length: 11 }, (_, index) => [10 * index, index]);
+  const slanting = new SelectableText({
+    texts: [..."abcdefghijkABCDEFGHIJK"],
+    bounds: Float32Array.from(
+      [0, 12].flatMap((top) => places.flatMap(([x, y]) => [x, y + top, 10, 10])),
+    ),
+    wordStarts: Uint32Array.of(0, 11),
+    lineStarts: Uint32Array.of(0, 1),
+  });
+  expect(slanting.cursorAt(new PdfPoint(102, 17))).toBe(10);
+  expect(slanting.cursorAt(new PdfPoint(2, 15))).toBe(11);
+});
+
 test("marks nothing between two words that isn't selected", () => {
   const places = [0, 10, 20, 30, 70, 60, 50];
   const mixed = new SelectableText({
