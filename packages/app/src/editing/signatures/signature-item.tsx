@@ -2,7 +2,7 @@ import { useRef } from "react";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { StrokesView } from "../strokes/strokes-view.tsx";
-import { areaOf, type Signature } from "./signature.ts";
+import { inkOf, type Signature } from "./signature.ts";
 import styles from "./signature-item.module.css";
 
 interface SignatureItemProps {
@@ -48,7 +48,8 @@ export function SignatureItem({ signature, label, onSelect, onDelete }: Signatur
 }
 
 function SignatureView({ signature }: { signature: Signature }) {
-  const { x, y, width, height } = areaOf(signature);
+  const { strokes, area } = inkOf(signature);
+  const { x, y, width, height } = area;
   return (
     <svg
       // It is made smaller where there is less room, never larger.
@@ -56,7 +57,7 @@ function SignatureView({ signature }: { signature: Signature }) {
       viewBox={`${x} ${y} ${width} ${height}`}
       aria-hidden="true"
     >
-      <StrokesView strokes={signature.strokes} />
+      <StrokesView strokes={strokes} />
     </svg>
   );
 }

@@ -19,8 +19,16 @@ export function normalizeSignature(strokes: readonly Stroke[]): Signature {
   };
 }
 
-/** What its lines cover: the widest reaches beyond the points by half of its width. */
-export function areaOf({ strokes, width, height }: Signature): PdfRectangle {
-  const margin = Math.max(0, ...strokes.map(lineWidth)) / 2;
-  return new PdfRectangle(0, 0, width, height).inset(-margin);
+/** On a page a signature is small: its lines have this share of its longer side at least, or they would be hairs. */
+const leastWidth = 1 / 110;
+
+/** How a signature is shown, and what its lines cover: the widest reaches beyond the points by half of its width. */
+export function inkOf({ strokes, width, height }: Signature): {
+  readonly strokes: readonly Stroke[];
+  readonly area: PdfRectangle;
+} {
+  const least = Math.max(width, height) * leastWidth;
+  const inked = strokes.map((stroke) => ({ ...stroke, width: Math.max(stroke.width, least) }));
+  const margin = Math.max(0, ...inked.map(lineWidth)) / 2;
+  return { strokes: inked, area: new PdfRectangle(0, 0, width, height).inset(-margin) };
 }
