@@ -131,4 +131,5 @@ export {
   unspacedWriting,
 } from "./text/page-text.ts";
 export { type MatchedItem, PdfTextExtractor } from "./text/pdf-text-extractor.ts";
+export { toPlainText } from "./text/plain-text.ts";
 export type { TextGlyph, TextLine, TextWord } from "./text/text-lines.ts";

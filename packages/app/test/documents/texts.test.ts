@@ -27,6 +27,7 @@ test.each([
   ["счет", "Счёт.pdf", true],
   ["и", "Мой.pdf", false],
   ["й", "Мой.pdf", true],
+  ["الايجار", "عقد الإيجار.pdf", true],
   ["か", "が.pdf", false],
   ["가", "각.pdf", false],
   ["की", "का.pdf", false],

@@ -1,5 +1,6 @@
 import { PdfRectangle } from "../geometry.ts";
 import { belongsToLetter, boundsOf, type PlacedGlyph } from "./placed-glyph.ts";
+import { toPlainText, vowels } from "./plain-text.ts";
 
 /** How a term is compared with a page; without an option in any case and anywhere. */
 export type TextSearchOption = "caseSensitive" | "wholeWords" | "both";
@@ -10,6 +11,8 @@ export type TextSearchOption = "caseSensitive" | "wholeWords" | "both";
  */
 export interface PageText {
   readonly text: string;
+  /** The same as `toPlainText` gives it, with every character at the same place. */
+  readonly plain: string;
   /** Left, top, width and height of each character; nothing for blanks. */
   readonly bounds: Float32Array;
   /** The characters with which lines begin. */
@@ -20,38 +23,48 @@ export interface PageText {
 const softHyphen = "\ufffe";
 /** Stands for a gap or a new line that may part no words. */
 const possibleBlank = "\uffff";
+/** Fills up a letter that is two in the other spelling, so that both have everything at the same places. */
+const filler = "\ufdd0";
 /** Some lines have such gaps between words, and others only beside slanting letters; a share of a letter's size. */
 const widestPossibleGap = 0.16;
 
 export function toPageText(lines: readonly (readonly PlacedGlyph[])[]): PageText {
-  const characters: string[] = [];
+  const texts: string[] = [];
+  const plains: string[] = [];
   const bounds: number[] = [];
   const lineStarts: number[] = [];
-  const append = (character: string, { x, y, width, height }: PdfRectangle) => {
-    characters.push(character);
-    bounds.push(x, y, width, height);
+  const append = (text: string, { x, y, width, height }: PdfRectangle) => {
+    const plain = toPlainLetter(text);
+    const length = Math.max(text.length, plain.length);
+    texts.push(text.length < length ? text.padEnd(length, filler) : text);
+    plains.push(plain.length < length ? plain.padEnd(length, filler) : plain);
+    for (let character = 0; character < length; character++) bounds.push(x, y, width, height);
   };
   let last = "";
+  let isHyphenated = false;
   for (const glyphs of lines) {
-    let parting: Parting | undefined = characters.at(-1) === softHyphen ? undefined : "line";
-    lineStarts.push(characters.length);
+    let parting: Parting | undefined = isHyphenated ? undefined : "line";
+    lineStarts.push(bounds.length / 4);
     for (const { text, rectangle, gap, isLast } of lettersOf(glyphs)) {
-      const isBehindLetter = !parting && characters.at(-1) !== softHyphen;
+      const isBehindLetter = !parting && !isHyphenated;
       const isSoftHyphen = isBehindLetter && (isLast ? /[-\xad\u2010]$/ : /\xad$/).test(text);
       const spelled = isSoftHyphen ? spell(text).replace(/-?$/, softHyphen) : spell(text);
-      for (const character of spelled.split("")) {
-        if (character.trim() === "") parting = gap ?? "blank";
-        else {
-          if (parting && last !== "") append(signOf(parting, last, text), nothing);
-          append(character, rectangle);
-          parting = undefined;
-        }
+      const isLetter = spelled.length === 1 && spelled.trim() !== "";
+      const words: string[] = isLetter ? [spelled] : spelled.split(/\s+/);
+      for (const [index, word] of words.entries()) {
+        if (index > 0) parting = gap ?? "blank";
+        if (word === "") continue;
+        if (parting && last !== "") append(signOf(parting, last, text), nothing);
+        append(word, rectangle);
+        parting = undefined;
+        isHyphenated = word.endsWith(softHyphen);
       }
       if (text.trim() !== "") last = text;
     }
   }
   return {
-    text: characters.join(""),
+    text: texts.join(""),
+    plain: plains.join(""),
     bounds: new Float32Array(bounds),
     lineStarts: new Uint32Array(lineStarts),
   };
@@ -109,14 +122,16 @@ export function findInPageText(
 ): PdfRectangle[][] {
   const isExact = option === "caseSensitive" || option === "both";
   const isWord = option === "wholeWords" || option === "both";
-  const text = isExact ? page.text : lowerCase(page.text);
+  const text = isExact ? page.text : page.plain;
   const spelled = spell(term).replace(/\s+/g, " ");
-  const wanted = isExact ? spelled : lowerCase(spelled);
+  const wanted = isExact ? spelled : toPlainText(spelled);
   const found: PdfRectangle[][] = [];
   if (wanted.trim() === "") return found;
   for (let at = 0; at < text.length; at++) {
     const end = endOfTerm(text, at, wanted);
-    if (end > at && (!isWord || (isSeparator(text[at - 1]) && isSeparator(text[end])))) {
+    // The second "s" of an "ß" is none of its own.
+    if (end < 0 || page.text[at] === filler) continue;
+    if (!isWord || (isSeparator(text[at - 1]) && isSeparator(text[end]))) {
       found.push(boundsBetween(page, at, end));
     }
   }
@@ -131,9 +146,14 @@ function endOfTerm(text: string, start: number, term: string): number {
     if (character === term[next]) next++;
     else if (character === softHyphen && term[next] === "-") next += term[next + 1] === " " ? 2 : 1;
     else if (character === possibleBlank && term[next] === " ") next++;
-    else if (at === start || (character !== softHyphen && character !== possibleBlank)) return -1;
+    else if (at === start || !isPassedOver(character)) return -1;
   }
+  while (text[at] === filler) at++;
   return at;
+}
+
+function isPassedOver(character: string | undefined): boolean {
+  return character === softHyphen || character === possibleBlank || character === filler;
 }
 
 function boundsBetween({ text, bounds, lineStarts }: PageText, from: number, to: number) {
@@ -166,8 +186,18 @@ function lineOf(lineStarts: Uint32Array, character: number): number {
   return line;
 }
 
-/** The vowels of Hebrew and Arabic, which people mostly leave out, and what makes Arabic words longer. */
-const vowels = /[\u0591-\u05bd\u05bf\u05c1\u05c2\u05c4\u05c5\u05c7\u0640\u064b-\u0652\u0670]/g;
+const plainLetters = new Map<string, string>();
+
+/** The same as `toPlainText`, and quicker for letters that come again and again. */
+function toPlainLetter(text: string): string {
+  let plain = plainLetters.get(text);
+  if (plain === undefined) {
+    plain = toPlainText(text);
+    // A file may say that a letter stands for a whole book.
+    if (text.length === 1) plainLetters.set(text, plain);
+  }
+  return plain;
+}
 
 /**
  * One spelling for what looks the same, and for what a keyboard has one sign for. Without what isn't seen, such as places
@@ -182,14 +212,7 @@ function spell(text: string): string {
     .replace(/[\u2018-\u201b]/g, "'")
     .replace(/[\u201c-\u201f]/g, '"')
     .replace(/[\u2010\u2012-\u2015\u2212]/g, "-")
-    .replace(/\u2044/g, "/")
-    .replace(/œ/g, "oe")
-    .replace(/Œ/g, "Oe");
-}
-
-/** Each character keeps its place: only the Turkish İ would become two, and a sigma depends on what follows it. */
-function lowerCase(text: string): string {
-  return text.replaceAll("İ", "i").toLowerCase().replaceAll("ς", "σ");
+    .replace(/\u2044/g, "/");
 }
 
 function isSeparator(character: string | undefined): boolean {

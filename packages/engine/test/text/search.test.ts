@@ -77,17 +77,45 @@ test.each<[lines: string[], found: string[], missed: string[]]>([
   expect(missed.flatMap(count)).toEqual([]);
 });
 
+test.each<[word: string, term: string, place: [first: number, last: number] | undefined]>([
+  ["Zoë", "zoe", [0, 2]],
+  ["Zoe", "ZOË", [0, 2]],
+  ["résumé", "sum", [2, 4]],
+  ["Großer Ärger", "grosser", [0, 5]],
+  ["Großer Ärger", "gros", [0, 3]],
+  ["Großer Ärger", "arger", [7, 11]],
+  ["Ærø x̣y", "ro xy", [1, 6]],
+  ["Łódź", "lodz", [0, 3]],
+  ["Мой счёт", "счет", [4, 7]],
+  ["Мой счёт", "мои", undefined],
+  ["がか", "か", [1, 1]],
+])("in %j finds %j at the letters %j", (word, term, place) => {
+  const extractor = openLines([word]);
+  const glyphs = extractor.extractTextLines(0)[0].wordCollection.flatMap((each) => each.glyphs);
+  const found = extractor.findText([term]).map(({ bounds: { x, right } }) => [x, right]);
+  const ends = place?.map((index) => glyphs[index].bounds);
+  expect(found).toEqual(ends ? [[ends[0].x, ends[1].right].map((x) => expect.closeTo(x, 3))] : []);
+  const exact = { searchOption: "caseSensitive" } as const;
+  expect(extractor.findText([term], exact)).toHaveLength(word.includes(term) ? 1 : 0);
+  expect(extractor.findText([word], { searchOption: "both" })).toHaveLength(1);
+});
+
+test("counts the two letters that stand for one only once", () => {
+  expect(openLines(["Straße"]).findText(["s"])).toHaveLength(2);
+});
+
 test("finds a word with and without a blank where letters stand only slightly apart", () => {
   const extractor = open("[(P)-140(\\(x\\) is)-250(in)] TJ");
   const counts = ["P(x)", "P (x)", "is in", "sin"].map((term) => extractor.findText([term]).length);
   expect(counts).toEqual([1, 1, 1, 0]);
 });
 
-test("finds Hebrew and Arabic words with and without their vowels", () => {
+test("finds Hebrew and Arabic words with and without their vowels, and with any alif", () => {
   const show = (word: string) => `/S<</ActualText<FEFF${toHex(word)}>>>BDC (a) Tj EMC 0 -20 Td`;
-  const extractor = open(["שָׁלוֹם", "שלום", "مُحَمَّدٌ"].map(show).join(" "));
+  const extractor = open(["שָׁלוֹם", "שלום", "مُحَمَّدٌ", "الإيجار"].map(show).join(" "));
   const count = (term: string) => extractor.findText([term], { searchOption: "wholeWords" }).length;
   expect(["שלום", "שָׁלוֹם", "محمد", "مُحَمَّدٌ"].map(count)).toEqual([2, 2, 1, 1]);
+  expect(["الإيجار", "الايجار", "ٱلأيجار"].map(count)).toEqual([1, 1, 1]);
 });
 
 test("a match keeps its place behind ligatures and letters with another length in lower case", () => {

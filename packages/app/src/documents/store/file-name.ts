@@ -1,3 +1,4 @@
+import { toPlainText } from "@paperlon/engine";
 import { readable } from "@paperlon/platform";
 
 /** Whether a name holds a character that file systems refuse. */
@@ -46,39 +47,11 @@ export function shortenFileName(name: string): string {
   return `${letters.slice(0, 12).join("")}...${letters.slice(-3).join("")}${name.slice(end)}`;
 }
 
-/** Letters of their own that people who lack the key, or are in a hurry, type like this. */
-const plainLetters: Readonly<Record<string, string>> = {
-  æ: "ae",
-  đ: "d",
-  ħ: "h",
-  ı: "i",
-  ł: "l",
-  ø: "o",
-  œ: "oe",
-  ß: "ss",
-  ς: "σ",
-  ё: "е",
-};
-
-/**
- * A text as it is searched: in small letters, which are plain in Latin and Greek. The marks of other
- * scripts stay, since they make other letters there: "й" is no "и".
- */
-function fold(text: string): string {
-  const small = text.toLowerCase();
-  if (/^[ -~]*$/.test(small)) return small;
-  const plain = small
-    .normalize("NFD")
-    .replace(/([a-z\u00df-\u024f\u0370-\u03ff])[\u0300-\u036f]+/g, "$1")
-    .normalize();
-  return plain.replace(/[æđħıłøœßςё]/g, (letter) => plainLetters[letter]);
-}
-
 /**
  * Tells which names or paths hold the text that the user searches. Spaces around it don't count:
  * phones put one behind each word that they complete.
  */
 export function searchFor(query: string): (path: string) => boolean {
-  const text = fold(query.trim());
-  return (path) => fold(readable(path)).includes(text);
+  const text = toPlainText(query.trim());
+  return (path) => toPlainText(readable(path)).includes(text);
 }
