@@ -3,6 +3,7 @@ import { type KeyboardEvent, useRef, useState, useSyncExternalStore } from "reac
 import { BackButton } from "../elements/custom-app-bar.tsx";
 import { IconButton } from "../elements/icon-button.tsx";
 import { InputSearch } from "../elements/input-search.tsx";
+import { Spoken } from "../elements/spoken.tsx";
 import { useL10n } from "../l10n/l10n.ts";
 import styles from "./search-toolbar.module.css";
 
@@ -22,6 +23,10 @@ export function SearchToolbar({ controller, onFocus, onChange, onClear }: Search
     result.subscribe,
     () =>
       result.hasSearchResult && `${result.currentOccurrenceIndex} - ${result.totalSearchTextCount}`,
+  );
+  const isWaiting = useSyncExternalStore(
+    result.subscribe,
+    () => result.isSearching && !result.hasSearchResult,
   );
   const next = useRef<HTMLButtonElement>(null);
   const [endedCount, setEndedCount] = useState(0);
@@ -53,6 +58,11 @@ export function SearchToolbar({ controller, onFocus, onChange, onClear }: Search
       />
       <span className={styles.position} role="status">
         {position}
+        {isWaiting && (
+          <span className={styles.waiting}>
+            <Spoken>{tr.loading}</Spoken>
+          </span>
+        )}
       </span>
       {position && (
         <>

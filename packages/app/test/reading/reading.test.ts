@@ -1,7 +1,7 @@
 import { readdirSync, rmSync, utimesSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { buildFile } from "../../../../tools/testing/build-file.ts";
+import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { type Application, startApplication } from "../application.ts";
 
@@ -109,6 +109,29 @@ test("finds a text in the document, and keeps the bars until the search is over"
   expect(await field.inputValue()).toBe("");
   await page.goBack();
   await list().waitFor();
+});
+
+test("says that a search goes on as long as it has found nothing", async () => {
+  const page = "<</Type/Page/Parent 2 0 R/MediaBox[0 0 300 500]";
+  const file = buildFile([
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R 3 0 R 3 0 R 4 0 R]/Count 4>>",
+    `${page}>>`,
+    `${page}/Contents 5 0 R/Resources<</Font<</F 6 0 R>>>>>>`,
+    // It takes some seconds to read.
+    stream("", `BT /F 9 Tf 9 TL 9 490 Td ${"(a word) ' ".repeat(300_000)} ET`),
+    "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
+  ]);
+  const path = writeInto(application.storage, "long.pdf", file);
+  const tab = await application.open();
+  await tab.getByRole("tabpanel", { name: "All" }).getByText("long.pdf").click();
+  const reader = tab.getByRole("main", { name: "long.pdf" });
+  await reader.getByRole("searchbox").fill("missing");
+  await reader.getByText("Loading...").waitFor();
+  await reader.getByRole("button", { name: "Clear" }).click();
+  await reader.getByText("Loading...").waitFor({ state: "detached" });
+  await tab.close();
+  rmSync(path);
 });
 
 test("a link leads to the start of a page, and not under the bars of a search", async () => {

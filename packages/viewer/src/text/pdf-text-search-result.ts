@@ -26,6 +26,11 @@ export class PdfTextSearchResult extends ChangeNotifier {
     return this.totalSearchTextCount > 0;
   }
 
+  /** Whether there may be more than was found so far. */
+  get isSearching(): boolean {
+    return this.#search?.isRunning ?? false;
+  }
+
   /** Shows the next match; after the last one comes the first. */
   nextInstance(): void {
     this.#step(true);

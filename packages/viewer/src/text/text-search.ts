@@ -50,6 +50,11 @@ export class TextSearch extends ChangeNotifier {
     return this.#isComplete;
   }
 
+  /** Whether there are still pages to search. */
+  get isRunning(): boolean {
+    return this.#text !== undefined && !this.#isComplete;
+  }
+
   get current(): TextMatch | undefined {
     const page = this.#pageOf(this.#currentIndex);
     if (!page) return undefined;
@@ -70,11 +75,12 @@ export class TextSearch extends ChangeNotifier {
 
   /** Takes the place of the search before; `onFirst` is called when there is a first match. */
   async start(text: string, onFirst: () => void, wantedIndex = 1): Promise<void> {
-    this.clear();
+    this.#forget();
     this.#text = text;
     this.#wantedIndex = wantedIndex;
     this.#running = new AbortController();
     const { signal } = this.#running;
+    this.notifyListeners();
     for (let pageNumber = 1; pageNumber <= this.#pageCount; pageNumber++) {
       const matches = await this.#worker
         .ask((worker) => worker.call("findText", { text, pageNumber }), { signal, canWait: true })
@@ -117,6 +123,11 @@ export class TextSearch extends ChangeNotifier {
   }
 
   clear(): void {
+    this.#forget();
+    this.notifyListeners();
+  }
+
+  #forget(): void {
     this.#running?.abort();
     this.#running = undefined;
     this.#text = undefined;
@@ -124,7 +135,6 @@ export class TextSearch extends ChangeNotifier {
     this.#count = 0;
     this.#currentIndex = 0;
     this.#isComplete = false;
-    this.notifyListeners();
   }
 
   #pageOf(index: number): FoundPage | undefined {
