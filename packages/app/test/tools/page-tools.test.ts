@@ -159,6 +159,38 @@ test("who waits for many pictures sees how far they are, and back ends it", asyn
   await page.getByText("1 image exported").waitFor();
 });
 
+test("who goes home is asked first as long as nobody has the pictures", async () => {
+  write("a.pdf", makePdf(["1"]));
+  await open();
+  await button("More, a.pdf").first().tap();
+  await button("PDF to Images").tap();
+  await tile(1).tap();
+  await button("Convert selected").tap();
+  const share = async (answer: string) => {
+    await page.evaluate((answer) => {
+      navigator.canShare = () => true;
+      navigator.share = async () => {
+        document.title = answer;
+        if (answer === "closed") throw new DOMException("", "AbortError");
+      };
+    }, answer);
+    // Of two taps within a second the second one is none.
+    const tap = async () => {
+      await button("Share").tap();
+      return page.title();
+    };
+    await expect.poll(tap).toBe(answer);
+  };
+  const question = page.getByRole("dialog", { name: "Exit and discard the changes?" });
+  await share("closed");
+  await button("Home").tap();
+  await question.getByRole("button", { name: "Cancel" }).tap();
+  await page.getByText("1 image exported").waitFor();
+  await share("shared");
+  await button("Home").tap();
+  await page.getByRole("navigation").waitFor();
+});
+
 test("who saves many pictures sees how far they are, and back keeps what is there", async () => {
   write("a.pdf", makePdf(["1", "2", "3"]));
   await open();

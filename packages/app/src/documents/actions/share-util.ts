@@ -19,7 +19,7 @@ let isSharing = false;
 
 export const ShareUtil = {
   /** Shares documents, which are read when it is their turn. `onUnread` hears which can't be read. */
-  shareFiles(paths: readonly string[], onUnread: (path: string) => void): Promise<void> {
+  shareFiles(paths: readonly string[], onUnread: (path: string) => void): Promise<boolean> {
     const read = (path: string) =>
       readFile(path).catch((error) => {
         onUnread(path);
@@ -41,15 +41,22 @@ export const ShareUtil = {
     });
   },
 
-  /** Hands files to the browser's share sheet, or saves them where it doesn't take them. */
-  share(readers: readonly (() => Promise<File>)[]): Promise<void> {
-    return shareOnce(async () => {
+  /**
+   * Hands files to the browser's share sheet, or saves them where it doesn't take them. True unless the user
+   * gives up.
+   */
+  async share(readers: readonly (() => Promise<File>)[]): Promise<boolean> {
+    let isShared = false;
+    await shareOnce(async () => {
       const shared = await readAll(readers);
       if (!shared) return;
       await appRouter.rest();
       const text = appLink && L10n.tr.shareMessage(F.title, appLink);
-      if (!(await offer({ files: [...shared], ...(text && { text }) }))) await downloadAll(shared);
+      const answer = await offer({ files: [...shared], ...(text && { text }) });
+      if (!answer) await downloadAll(shared);
+      isShared = answer !== "closed";
     });
+    return isShared;
   },
 };
 
@@ -87,15 +94,14 @@ async function readFile(path: string): Promise<File> {
   return new File([await files.readBlob(path)], name, { type });
 }
 
-/** False when the browser doesn't share this. */
-async function offer(data: ShareData): Promise<boolean> {
+/** False when the browser doesn't share this, "closed" when the user closes its sheet without choosing anybody. */
+async function offer(data: ShareData): Promise<boolean | "closed"> {
   if (!navigator.canShare?.(data)) return false;
   try {
     await navigator.share(data);
     return true;
   } catch (error) {
-    // The user may close the sheet without choosing anybody.
-    return error instanceof DOMException && error.name === "AbortError";
+    return error instanceof DOMException && error.name === "AbortError" && "closed";
   }
 }
 

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useRef } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
@@ -9,6 +9,7 @@ import { FilePath } from "../../documents/rows/file-path.tsx";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { isPdf } from "../../documents/store/file-system-type.ts";
 import { Button } from "../../elements/button.tsx";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
@@ -57,8 +58,10 @@ export function FileSuccessScreen(result: Routes["FileSuccessRoute"]) {
   const stay = "pictures" in result ? () => undefined : "ignored";
   useBackGuard(isAbove ? undefined : stay);
 
+  const isKept = useRef(!("pictures" in result));
   const leave = async () => {
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_go_home);
+    if (!isKept.current && !(await DialogWidget.confirmDiscard())) return;
     await placements.show("interSuccessfully");
     goToDocuments();
   };
@@ -67,7 +70,16 @@ export function FileSuccessScreen(result: Routes["FileSuccessRoute"]) {
       <header className={styles.bar}>
         <IconButton icon="home" label={tr.goHome} onClick={leave} />
       </header>
-      {"pictures" in result ? <PictureResultView {...result} /> : <FileResultView {...result} />}
+      {"pictures" in result ? (
+        <PictureResultView
+          {...result}
+          onShared={() => {
+            isKept.current = true;
+          }}
+        />
+      ) : (
+        <FileResultView {...result} />
+      )}
       <Advertisement place="nativeSuccessfully" />
     </main>
   );
@@ -102,11 +114,19 @@ function FileResultView({ title, fileModel, aiSuccess }: FileResult & { title: s
   );
 }
 
-function PictureResultView({ title, pictures }: PictureResult & { title: string }) {
+interface PictureResultViewProps extends PictureResult {
+  title: string;
+  onShared: () => void;
+}
+
+function PictureResultView({ title, pictures, onShared }: PictureResultViewProps) {
   const tr = useL10n();
   const { length } = pictures.images;
   const save = async () => {
     if (await saveToAlbum(pictures)) goToDocuments();
+  };
+  const share = async () => {
+    if (await sharePictures(pictures)) onShared();
   };
   return (
     <>
@@ -117,7 +137,7 @@ function PictureResultView({ title, pictures }: PictureResult & { title: string 
         <Button icon="download" onClick={save}>
           {tr.saveToAlbum}
         </Button>
-        <ShareButton share={() => sharePictures(pictures)} />
+        <ShareButton share={share} />
       </footer>
     </>
   );

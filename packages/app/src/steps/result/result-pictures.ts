@@ -42,14 +42,16 @@ export async function saveToAlbum({ images, isLong }: ResultPictures): Promise<b
   return saved === images.length;
 }
 
-export async function sharePictures({ images }: ResultPictures): Promise<void> {
+/** True when somebody has them now. */
+export async function sharePictures({ images }: ResultPictures): Promise<boolean> {
   const names = images.map((_, index) => `shared_image_${index}.png`);
   try {
-    await ShareUtil.share(
+    return await ShareUtil.share(
       images.map((image, index) => async () => new File([image], names[index], image)),
     );
   } catch (error) {
     logger.error("Sharing failed", error);
     reportFailure(names, error);
+    return false;
   }
 }
