@@ -192,7 +192,7 @@ test("a renamed document keeps its record, its bookmark and its opening time", a
   expect(openingTimes.get(inStorage("folder/Report.PDF"))).toBeUndefined();
 });
 
-test("a file from outside takes the listed one along that it is a copy of, or none", async () => {
+test("a file from outside takes the listed one along that it is a copy of, or becomes one", async () => {
   library.write("a.pdf", "the same");
   library.write("other/a.pdf", "another.");
   library.write("taken.pdf");
@@ -212,9 +212,15 @@ test("a file from outside takes the listed one along that it is a copy of, or no
   expect(renamed!.file.path).toBe(`${sharedPath}/new.pdf`);
   expect(names(all().state).toSorted()).toEqual(["new.pdf", "other/a.pdf", "taken.pdf"]);
 
-  expect(await renameWithOriginal(await receive(), "new")).toBeUndefined();
-  await renameWithOriginal(await receive(), "newer");
-  expect(names(all().state).toSorted()).toEqual(["new.pdf", "other/a.pdf", "taken.pdf"]);
+  const kept = await renameWithOriginal(await receive(), "newer");
+  expect(kept!.file.path).toBe(inStorage("Download/newer.pdf"));
+  expect(await renameWithOriginal(await receive(), "newer")).toBeUndefined();
+  expect(names(all().state).toSorted()).toEqual([
+    "Download/newer.pdf",
+    "new.pdf",
+    "other/a.pdf",
+    "taken.pdf",
+  ]);
   Global.sharedFile = undefined;
 });
 

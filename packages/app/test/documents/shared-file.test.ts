@@ -57,6 +57,27 @@ test("a document of the phone is opened itself, and any other one as a copy", as
   await page.getByRole("navigation").waitFor();
 });
 
+test("a document from outside goes to Download with its new name, and can't be deleted", async () => {
+  const page = await openWith("Flat.pdf", 1e12);
+  const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
+  await page.getByRole("textbox", { name: "Name" }).waitFor();
+  await button("More").last().click();
+  await button("Rename").waitFor();
+  expect(await button(/Delete from Device|Bookmark, Flat/).count()).toBe(0);
+  await button("Rename").click();
+  await page.getByRole("textbox", { name: "File name" }).fill("Home");
+  await button("Save").click();
+  await page.getByRole("status").getByText("Download/Home.pdf").waitFor();
+
+  await page.getByRole("main", { name: "Home.pdf" }).waitFor();
+  await button("More").last().click();
+  await button("Bookmark, Home.pdf").waitFor();
+  await page.goBack();
+  await fillIn(page, "Mary");
+  expect(readName("Download/Home.pdf")).toBe("Mary");
+  expect(readdirSync(join(application.storage, "Download"))).not.toContain("Home (1).pdf");
+});
+
 test("a picture is shown, and what has gone since is named", async () => {
   const page = await application.open();
   const picture = [...makePng({ width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] })];

@@ -12,6 +12,7 @@ import { FileSystemManager } from "../store/file-system-manager.ts";
 import { extensionOf } from "../store/file-system-type.ts";
 import { renameWithOriginal } from "../store/rename-with-original.ts";
 import { reloadDocuments } from "../store/scans.ts";
+import { isSharedCopy } from "../store/shared-file.ts";
 import { DialogRename } from "./dialog-rename.tsx";
 import { ShareUtil } from "./share-util.ts";
 
@@ -65,6 +66,7 @@ export function renameDocument(document: FileModel): Promise<FileModel | undefin
     try {
       const renamed = await renameWithOriginal(document, newName);
       if (!renamed) showToast(L10n.tr.nameTaken);
+      else if (isSharedCopy(path) && !isSharedCopy(renamed.file.path)) reportSaved(renamed.file);
       return renamed;
     } catch (error) {
       logger.error("Renaming failed", error);

@@ -18,7 +18,8 @@ import { convertDetails } from "./texts.ts";
 
 interface ItemFolderWidgetProps {
   fileModel: FileModel;
-  onTapBookmark: (file: FileModel) => void;
+  /** Without it, the row has no bookmark. */
+  onTapBookmark: ((file: FileModel) => void) | undefined;
   /** Without it, the row has no three dots. */
   onTapMore?: (file: FileModel) => void;
   /** What a tap elsewhere on the row does. */
@@ -37,7 +38,7 @@ export const ItemFolderWidget = memo(function ItemFolderWidget({
       path={fileModel.file.path}
       description={<Description fileModel={fileModel} />}
       isBookmark={fileModel.isBookmark}
-      onTapBookmark={() => onTapBookmark(fileModel)}
+      onTapBookmark={onTapBookmark && (() => onTapBookmark(fileModel))}
       onTapMore={onTapMore && (() => onTapMore(fileModel))}
       onTap={onTap && (() => onTap(fileModel))}
     />
@@ -145,7 +146,7 @@ interface RowProps {
   path: string;
   description: ReactNode;
   isBookmark: boolean;
-  onTapBookmark: () => void;
+  onTapBookmark: (() => void) | undefined;
   onTapMore?: (() => void) | undefined;
   onTap?: (() => void) | undefined;
 }
@@ -162,14 +163,16 @@ function Row({ path, description, isBookmark, onTapBookmark, onTapMore, onTap }:
       ) : (
         <div className={styles.main}>{description}</div>
       )}
-      <IconButton
-        icon={isBookmark ? "bookmarkFill" : "bookmark"}
-        className={isBookmark ? styles.marked : styles.unmarked}
-        label={`${tr.bookmark}, ${baseName(path)}`}
-        tabIndex={tabIndex}
-        aria-pressed={isBookmark}
-        onClick={onTapBookmark}
-      />
+      {onTapBookmark && (
+        <IconButton
+          icon={isBookmark ? "bookmarkFill" : "bookmark"}
+          className={isBookmark ? styles.marked : styles.unmarked}
+          label={`${tr.bookmark}, ${baseName(path)}`}
+          tabIndex={tabIndex}
+          aria-pressed={isBookmark}
+          onClick={onTapBookmark}
+        />
+      )}
       {onTapMore && (
         <IconButton
           icon="threeDot"

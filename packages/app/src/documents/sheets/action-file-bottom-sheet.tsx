@@ -20,6 +20,7 @@ import { getCubitForFile } from "../store/file-cubits.ts";
 import type { FileModel } from "../store/file-model.ts";
 import { baseName } from "../store/file-name.ts";
 import { isPdf } from "../store/file-system-type.ts";
+import { isSharedCopy } from "../store/shared-file.ts";
 import { OffersContext } from "../tool.ts";
 import styles from "./action-file-bottom-sheet.module.css";
 import { showFileDetailsBottomSheet } from "./file-details-bottom-sheet.tsx";
@@ -55,6 +56,8 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
   const cubit = getCubitForFile(props.document.file.path)!;
   const current = useStateOf(cubit).find(({ id }) => id === props.document.id);
   const document = current ?? props.document;
+  // It goes with its screen, whatever becomes of the document.
+  const isCopy = isSharedCopy(document.file.path);
   const tools = useContext(OffersContext).tools.flatMap(({ sheet, ...tool }) =>
     sheet?.isFor(document) ? { ...tool, ...sheet } : [],
   );
@@ -80,13 +83,19 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
     <BottomSheet
       label={tr.more}
       footer={
-        <button type="button" className={styles.delete} onClick={run("user_click_delete", remove)}>
-          <Icon name="delete" />
-          {tr.deleteFromDevice}
-        </button>
+        !isCopy && (
+          <button
+            type="button"
+            className={styles.delete}
+            onClick={run("user_click_delete", remove)}
+          >
+            <Icon name="delete" />
+            {tr.deleteFromDevice}
+          </button>
+        )
       }
     >
-      <ItemFolderWidget fileModel={document} onTapBookmark={toggleBookmark} />
+      <ItemFolderWidget fileModel={document} onTapBookmark={isCopy ? undefined : toggleBookmark} />
       <div className={styles.actions}>
         <Action icon="rename" label={tr.rename} onTap={run("user_click_rename", rename)} />
         <Action icon="share" label={tr.share} onTap={run("user_click_share", share)} />

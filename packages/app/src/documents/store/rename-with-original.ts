@@ -1,30 +1,46 @@
 import { equalBytes } from "@paperlon/engine";
-import { files } from "@paperlon/platform";
+import { downloadPath, files } from "@paperlon/platform";
 import { Global } from "../../global.ts";
-import { getCubitForFile } from "./file-cubits.ts";
+import { getCubitForFile, listNewFile } from "./file-cubits.ts";
 import type { FileModel } from "./file-model.ts";
 import { baseName } from "./file-name.ts";
+import { FilePathManager } from "./file-path-manager.ts";
 import { FileSystemManager } from "./file-system-manager.ts";
+import { extensionOf } from "./file-system-type.ts";
 import { isSharedCopy } from "./shared-file.ts";
 
 /**
- * Renames a document. What another application handed over may be a copy of a listed one, which
- * then gets the new name too. Undefined when either can't have it: then none is renamed.
+ * Renames a document. What another application handed over may be a copy: the listed document that it is
+ * one of gets the new name too, and without any, it becomes a document of its own. Undefined when a name is
+ * taken: then none is renamed.
  */
 export async function renameWithOriginal(
   document: FileModel,
   newName: string,
 ): Promise<FileModel | undefined> {
   const isShared = Global.sharedFile?.path === document.file.path;
-  const isCopy = isShared && isSharedCopy(document.file.path);
-  const original = isCopy && (await findOriginal(document));
-  if (original) {
+  if (isSharedCopy(document.file.path)) {
+    const original = await findOriginal(document);
+    if (!original) return keepCopy(document, newName);
     if (await FileSystemManager.isTaken(document, newName)) return undefined;
     if (!(await FileSystemManager.renameFile(original, newName))) return undefined;
   }
   const renamed = await FileSystemManager.renameFile(document, newName);
   if (isShared && renamed) Global.sharedFile = renamed.file;
   return renamed;
+}
+
+/** Puts a document into the Download folder, as what is changed in it. */
+async function keepCopy(
+  { file, isLock }: FileModel,
+  newName: string,
+): Promise<FileModel | undefined> {
+  const fileName = `${newName}${extensionOf(file.path)}`;
+  if (await files.stat(`${downloadPath}/${fileName}`)) return undefined;
+  const kept = await FilePathManager.saveFileToDownloads(file.path, fileName);
+  const document = listNewFile(kept, isLock);
+  await FileSystemManager.markOpened(document);
+  return document;
 }
 
 /** The listed document with the same name and the same content. */
