@@ -49,7 +49,7 @@ export interface PdfPageChangedDetails {
 }
 
 export interface PdfTextSelectionChangedDetails {
-  /** Undefined without a selection, and while a hand is changing it. */
+  /** Undefined without a selection, and while a hand is changing it or the pages move. */
   readonly selectedText: string | undefined;
   /** Where it lies in the browser's window, in CSS pixels, for what an application puts beside it. */
   readonly globalSelectedRegion: PdfRectangle | undefined;
@@ -288,9 +288,13 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
     if (isFirst) this.#options?.onDocumentLoaded?.();
   }
 
-  #tap(): void {
-    // Who steps through matches keeps what is selected.
+  /** A tap ends the selection, wherever on the pages. Who steps through matches keeps it. */
+  endSelection(): void {
     if (this.#document?.search.count === 0) this.#document.selection.clear();
+  }
+
+  #tap(): void {
+    this.endSelection();
     this.#options?.onTap?.();
   }
 
@@ -314,6 +318,7 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
 
   #reportPosition(): void {
     const { scale, currentPage, currentOffset, layout } = this.#scrollable;
+    this.#document?.selection.move();
     this.#controller?.setPosition({
       zoomLevel: scale,
       pageNumber: currentPage,
@@ -326,18 +331,18 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
   }
 
   async #reportSelection(selection: TextSelection): Promise<void> {
-    const { settled } = selection;
-    if (settled === this.#selected) return;
-    this.#selected = settled;
-    if (!settled) {
+    const { placed } = selection;
+    if (placed === this.#selected) return;
+    this.#selected = placed;
+    if (!placed) {
       const nothing = { selectedText: undefined, globalSelectedRegion: undefined };
       this.#options?.onTextSelectionChanged?.(nothing);
       return;
     }
-    const { pageNumber } = settled;
+    const { pageNumber } = placed;
     const rotation = await this.#document!.rotations.get(pageNumber);
     // The document may be closed by now.
-    if (settled !== this.#selected) return;
+    if (placed !== this.#selected) return;
     const geometry = new PageGeometry(this.#scrollable.layout, pageNumber, rotation);
     this.#options?.onTextSelectionChanged?.({
       selectedText: selection.copiedText,

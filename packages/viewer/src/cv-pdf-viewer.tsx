@@ -16,6 +16,7 @@ import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
 import { ListDialog } from "./forms/list-dialog.tsx";
 import { moveFocus } from "./forms/move-focus.ts";
+import { takers } from "./hands.ts";
 import { LinkDialog } from "./links/link-dialog.tsx";
 import { PageLayers } from "./page-layers.tsx";
 import { type PageBuilder, type PageToCover, PdfPageView } from "./pages/pdf-page-view.tsx";
@@ -108,6 +109,11 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
             opened.history.keyDown(event.nativeEvent);
             opened.selection.keyDown(event.nativeEvent);
             moveFocus(event, opened.form, state);
+          }}
+          onClick={({ target, currentTarget, detail }) => {
+            // The state hears of all other taps. Keys click without a count.
+            const isTaken = (target as Element).closest(takers) !== currentTarget;
+            if (isTaken && detail > 0) state.endSelection();
           }}
           onCopy={({ nativeEvent }) => opened?.selection.copy(nativeEvent)}
         >

@@ -79,6 +79,12 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     return !this.#viewer?.document?.selection.clear();
   }
 
+  /** What is selected, wherever the pages move it; undefined while a hand is changing that. */
+  get selectedText(): string | undefined {
+    const selection = this.#viewer?.document?.selection;
+    return selection?.settled && selection.copiedText;
+  }
+
   /** What is selected, line by line. */
   getSelectedTextLines(): PdfTextLine[] {
     return this.#viewer?.document?.selection.lines ?? [];

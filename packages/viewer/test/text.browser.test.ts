@@ -109,17 +109,29 @@ test("tells an application what is selected and where, and that it no longer is"
   const selected = `sphinx ${[x, y, width, height].map(Math.round)}`;
   const events = () => tab.evaluate(() => page.events);
   await expect.poll(events).toEqual(["loaded", selected]);
-  await tab.keyboard.press("Escape");
   const nothing = "undefined 0,0,0,0";
-  await expect.poll(events).toEqual(["loaded", selected, nothing]);
+  // It moves away, and is somewhere else when the pages rest.
+  await tab.evaluate(() => {
+    page.controller.zoomLevel = 2;
+  });
+  await touch("touchStart", [340, 600]);
+  for (const x of [300, 200, 100, 60, 60]) await touch("touchMove", [x, 600]);
+  await touch("touchEnd");
+  await expect.poll(async () => (await events()).length).toBe(4);
+  const mark = (await tab.locator("[data-page] path[d^=M]").boundingBox())!;
+  const moved = `sphinx ${[mark.x, mark.y, mark.width, mark.height].map(Math.round)}`;
+  expect((await events()).slice(2)).toEqual([nothing, moved]);
+
+  await tab.keyboard.press("Escape");
+  await expect.poll(events).toEqual(["loaded", selected, nothing, moved, nothing]);
 
   // The viewer goes while a finger still selects.
   const errors: Error[] = [];
   tab.on("pageerror", (error) => errors.push(error));
-  await touch("touchStart", centreOf(word));
+  await touch("touchStart", centreOf(mark));
   await expect.poll(() => selectedLines(tab)).toEqual(["sphinx"]);
   await tab.evaluate(() => page.hide());
-  await expect.poll(events).toEqual(["loaded", selected, nothing, nothing]);
+  await expect.poll(events).toEqual(["loaded", selected, nothing, moved, nothing, nothing]);
   expect(errors).toEqual([]);
 });
 
@@ -158,6 +170,11 @@ test("lets a finger select to a line's end and drag both ends, and a tap or Esca
 
   await tab.touchscreen.tap(300, 500);
   await expect.poll(() => selectedLines(tab)).toEqual([]);
+  await press();
+  // It is a link.
+  await tab.touchscreen.tap(...centreOf(word));
+  await tab.getByRole("button", { name: "Close" }).tap();
+  expect(await selectedLines(tab)).toEqual([]);
   await press();
   await tab.keyboard.press("Escape");
   expect(await selectedLines(tab)).toEqual([]);

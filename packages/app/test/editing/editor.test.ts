@@ -196,6 +196,28 @@ test("the editor begins at the lines that were being read, and places things in 
   expect((await frame(page).boundingBox())!.y).toBeGreaterThan(await findTop());
 });
 
+test("a selected text is marked at once, also while the pages move", async () => {
+  writeInto(application.storage, "read.pdf", makePdf(["One", "Two", "Three", "Four", "Five"]));
+  const page = await application.open();
+  await page.getByRole("tabpanel", { name: "All" }).getByText("read.pdf").click();
+  await page.getByText("1/5", { exact: true }).waitFor();
+  await button(page, "Edit PDF").click();
+  await button(page, "Text Style").click();
+  await button(page, "Highlight").click();
+  const paper = page.getByRole("main").last().getByRole("region", { name: "1/5" });
+  await paper.getByText("One").waitFor({ state: "attached" });
+  const { x, y } = (await paper.boundingBox())!;
+  // The text begins where the page's margins end.
+  await drag(page, x + 24, y + 32, x + 60, y + 32);
+  let step = 10;
+  const scroll = async () => {
+    step = -step;
+    await page.mouse.wheel(0, step);
+    return button(page, "Undo").getAttribute("aria-disabled");
+  };
+  await expect.poll(scroll, { interval: 50 }).toBe("false");
+});
+
 test("a double tap on a group of tools starts none of them", async () => {
   const page = await edit("taps.pdf");
   await button(page, "Back").last().click();

@@ -1,14 +1,11 @@
 import type { PdfPoint, PdfTextMarkupAnnotationType } from "@paperlon/engine";
 import { useEffect, useState, useSyncExternalStore } from "react";
-import type { MovingPosition } from "../scrolling/view-position.ts";
+import type { ViewPosition } from "../scrolling/view-position.ts";
 import type { Viewer } from "../viewer.ts";
 import { useTexts } from "../viewer-texts.ts";
 import { menuHeight, menuWidth, placeMenu } from "./place-menu.ts";
 import styles from "./selection-menu.module.css";
 import type { TextSelection } from "./text-selection.ts";
-
-/** How long the pages have to rest before the menu comes back, in milliseconds. */
-const restTime = 400;
 
 const marks: readonly [type: PdfTextMarkupAnnotationType, icon: string][] = [
   ["highlight", "M3 21h18M6 16l9-12 4 3-9 12H6z"],
@@ -20,35 +17,25 @@ const marks: readonly [type: PdfTextMarkupAnnotationType, icon: string][] = [
 interface SelectionMenuProps {
   readonly selection: TextSelection;
   readonly viewer: Viewer;
-  readonly position: MovingPosition;
+  readonly position: ViewPosition;
   readonly onMark: (type: PdfTextMarkupAnnotationType) => void;
 }
 
 /** Says what can be done with the selected text, beside it. */
 export function SelectionMenu({ selection, viewer, position, onMark }: SelectionMenuProps) {
-  const selected = useSyncExternalStore(selection.subscribe, () => selection.settled);
+  const selected = useSyncExternalStore(selection.subscribe, () => selection.placed);
   const [place, setPlace] = useState<PdfPoint>();
   const texts = useTexts();
   useEffect(() => {
     if (!selected) return;
-    let timer: ReturnType<typeof setTimeout> | undefined;
     const show = async () => {
       const geometry = await viewer.getPageGeometry(selected.pageNumber);
-      if (selection.settled !== selected) return;
+      if (selection.placed !== selected) return;
       const region = viewer.find(selection.bounds!, geometry);
       setPlace(placeMenu(region, viewer.viewportSize, position.zoomLevel));
     };
     void show();
-    const stop = position.subscribe(() => {
-      setPlace(undefined);
-      clearTimeout(timer);
-      timer = setTimeout(show, restTime);
-    });
-    return () => {
-      stop();
-      clearTimeout(timer);
-      setPlace(undefined);
-    };
+    return () => setPlace(undefined);
   }, [selection, viewer, position, selected]);
   if (!place) return null;
 

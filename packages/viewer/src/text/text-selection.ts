@@ -11,10 +11,15 @@ export interface SelectedText extends GlyphRange {
   readonly hasHandles: boolean;
 }
 
+/** How long the pages have to rest before what is selected has a place again, in milliseconds. */
+const restTime = 400;
+
 /** The text that is selected in an open document, on one page at a time. */
 export class TextSelection extends ChangeNotifier {
   #current: SelectedText | undefined;
   #isHeld = false;
+  /** Runs while the pages move. */
+  #restTimer: ReturnType<typeof setTimeout> | undefined;
 
   get current(): SelectedText | undefined {
     return this.#current;
@@ -22,12 +27,35 @@ export class TextSelection extends ChangeNotifier {
 
   set current(value: SelectedText | undefined) {
     this.#current = value;
+    if (!value) this.#rest();
     this.notifyListeners();
   }
 
   /** What is selected once no hand is changing it any more. */
   get settled(): SelectedText | undefined {
     return this.#isHeld ? undefined : this.#current;
+  }
+
+  /** The same once the pages rest too: then something can stand beside it. */
+  get placed(): SelectedText | undefined {
+    return this.#restTimer ? undefined : this.settled;
+  }
+
+  /** Told of every movement of the pages. */
+  move(): void {
+    if (!this.#current) return;
+    const isFirst = !this.#restTimer;
+    this.#rest();
+    this.#restTimer = setTimeout(() => {
+      this.#rest();
+      this.notifyListeners();
+    }, restTime);
+    if (isFirst) this.notifyListeners();
+  }
+
+  #rest(): void {
+    clearTimeout(this.#restTimer);
+    this.#restTimer = undefined;
   }
 
   /** Lets a pointer change the selection until it is gone. */

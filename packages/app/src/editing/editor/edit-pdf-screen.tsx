@@ -56,7 +56,7 @@ export function EditPdfScreen({ pdfFile, password, top = 0 }: Routes["EditPdfRou
           canShowTextSelectionMenu={false}
           pageBuilder={buildPage}
           onTap={() => editor.update({ taken: undefined })}
-          onTextSelectionChanged={({ selectedText }) => editor.selectedText.update(selectedText)}
+          onTextSelectionChanged={() => editor.selectedText.update(controller.selectedText)}
           onDocumentLoaded={() => setShown(true)}
         />
       </div>
