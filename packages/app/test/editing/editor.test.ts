@@ -61,6 +61,7 @@ test("a picture keeps its proportions, and lies in the file where a hand has put
     const chooser = page.waitForEvent("filechooser");
     await button(page, "Add image").click();
     const path = writeInto(application.storage, name, data);
+    expect(await (await chooser).element().getAttribute("accept")).toContain("image/webp");
     await (await chooser).setFiles(path);
     return path;
   };

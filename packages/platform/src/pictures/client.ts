@@ -3,7 +3,13 @@ export interface PictureChoice {
   readonly isPhoto?: boolean;
   /** Takes no more than one. */
   readonly isSingle?: boolean;
+  /** Takes any kind that browsers show. */
+  readonly isAnyKind?: boolean;
 }
+
+/** All by name: phones turn pictures that they keep in other forms into one of these. */
+const commonKinds = "image/jpeg,image/png";
+const otherKinds = "image/webp,image/gif,image/bmp,image/avif";
 
 /** Browsers keep a second chooser, as for a double tap, until the first has closed. In milliseconds. */
 const openingTime = 1000;
@@ -16,13 +22,13 @@ let lastOpening = Number.NEGATIVE_INFINITY;
 export async function pickPictures({
   isPhoto = false,
   isSingle = false,
+  isAnyKind = false,
 }: PictureChoice = {}): Promise<readonly File[]> {
   if (performance.now() - lastOpening < openingTime) return [];
   lastOpening = performance.now();
   const input = document.createElement("input");
   input.type = "file";
-  // Phones turn pictures that they keep in other forms into one of these.
-  input.accept = "image/jpeg,image/png";
+  input.accept = isAnyKind ? `${commonKinds},${otherKinds}` : commonKinds;
   if (isPhoto) input.capture = "environment";
   else input.multiple = !isSingle;
   return new Promise((resolve) => {

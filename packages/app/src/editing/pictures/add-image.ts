@@ -10,7 +10,7 @@ export const addImage: EditorTool = {
   label: (tr) => tr.addImage,
   icon: "image",
   async start(editor) {
-    const [file] = await whileAway(() => pickPictures({ isSingle: true }));
+    const [file] = await whileAway(() => pickPictures({ isSingle: true, isAnyKind: true }));
     if (!file) return;
     forgetFailure();
     const picture = await read(file);
