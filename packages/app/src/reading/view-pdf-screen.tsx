@@ -30,12 +30,12 @@ import styles from "./view-pdf-screen.module.css";
 
 declare module "../navigation/routes.ts" {
   interface Routes {
-    ViewPdfRoute: { pdfFile: FileModel };
+    ViewPdfRoute: { pdfFile: FileModel; password?: string | undefined };
   }
 }
 
 /** Shows a PDF to be read. */
-export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
+export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
   useScreenView("ViewPdfScreen");
   // Without its password a document stays closed, and a damaged one does so anyway.
   const [isShown, setShown] = useState(false);
@@ -45,7 +45,7 @@ export function ViewPdfScreen({ pdfFile }: Routes["ViewPdfRoute"]) {
   /** The document as it is now. After a wait only the holder knows. */
   const [shown] = useState(() => new ValueCubit(pdfFile));
   const current = useStateOf(shown);
-  const pdf = useOpenPdf(current, leaveDocument);
+  const pdf = useOpenPdf(current, leaveDocument, password);
   const { controller } = pdf;
   const writeChanges = useKeptChanges(controller, shown);
   useCarefulBack(controller, leaveDocument, writeChanges);

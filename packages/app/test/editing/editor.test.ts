@@ -219,6 +219,24 @@ test("a selected text is marked at once, also while the pages move", async () =>
   await expect.poll(scroll, { interval: 50 }).toBe("false");
 });
 
+test("a locked document opens from the result without its password", async () => {
+  writeInto(application.storage, "locked.pdf", makePdf(["One"], "secret"));
+  const page = await application.open();
+  await page.getByRole("tabpanel", { name: "All" }).getByText("locked.pdf").click();
+  await page.getByRole("textbox", { name: "Password" }).fill("secret");
+  await button(page, "Confirm").click();
+  await page.getByText("1/1", { exact: true }).waitFor();
+  await button(page, "Edit PDF").click();
+  await button(page, "Add").click();
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  await page.keyboard.press("Enter");
+  await button(page, "Save").click();
+  await button(page, "Open").click();
+  // The screen below goes with the result.
+  await page.getByText("1/1", { exact: true }).last().waitFor();
+});
+
 test("a double tap on a group of tools starts none of them", async () => {
   const page = await edit("taps.pdf");
   await button(page, "Back").last().click();

@@ -8,6 +8,7 @@ import { FileName } from "../../documents/rows/file-name.tsx";
 import { FilePath } from "../../documents/rows/file-path.tsx";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { isPdf } from "../../documents/store/file-system-type.ts";
+import { findPassword } from "../../documents/store/known-passwords.ts";
 import { Button } from "../../elements/button.tsx";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
@@ -92,7 +93,8 @@ function FileResultView({ title, fileModel, aiSuccess }: FileResult & { title: s
     AnalyticLogger.logEventWithScreen(SuccessfullyEvent.user_click_button_open);
     await placements.show("interSuccessfully");
     if (!isPdf(fileModel)) return;
-    appRouter.pushAboveShell("ViewPdfRoute", { pdfFile: fileModel });
+    // What was edited is still open below.
+    appRouter.pushAboveShell("ViewPdfRoute", { pdfFile: fileModel, password: findPassword(path) });
   };
   return (
     <>
