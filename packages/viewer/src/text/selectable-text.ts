@@ -107,9 +107,10 @@ export class SelectableText {
     return this.#wordOf(glyph);
   }
 
-  /** The word nearest to a place in the line that a cursor would be brought to from there. */
-  wordBeside(place: PdfPoint): GlyphRange {
-    const letters = glyphsOf(this.#lineAt(place)!).filter(
+  /** The word to which a finger goes on that pressed another one: the nearest in the line beside it. */
+  wordBeside(place: PdfPoint, pressed: GlyphRange): GlyphRange {
+    const from = this.#lines.findLast(({ start }) => start <= pressed.start);
+    const letters = glyphsOf(this.#lineAt(place, from)!).filter(
       (glyph) => this.#glyphs.texts[glyph].trim() !== "",
     );
     return this.#wordOf(nearest(letters, (glyph) => distance(this.boundsOf(glyph), place))!);
@@ -183,8 +184,11 @@ export class SelectableText {
     return from.equals(to) ? new PdfPoint(1, 0) : new PdfPoint(to.x - from.x, to.y - from.y);
   }
 
-  /** The line at a place, or else beside it, be it far from its end. What stands in another column doesn't count. */
-  #lineAt(place: PdfPoint): Line | undefined {
+  /**
+   * The line at a place, or else beside it, be it far from its end. What stands in another column doesn't count:
+   * between two columns the one with the line `from` goes on.
+   */
+  #lineAt(place: PdfPoint, from?: Line): Line | undefined {
     // Where lines slant, the rectangles around them lie over one another.
     const lines = this.#lines.map((line) => {
       const bounds = this.boundsOf(this.#nearestGlyph(line, place));
@@ -198,14 +202,18 @@ export class SelectableText {
     });
     const near = nearest(lines, ({ gap }) => gap);
     if (!near || near.gap === 0) return near?.line;
-    const { start, bounds } = near.line;
-    const direction = this.#directionAt(start, near.line);
+    const direction = this.#directionAt(near.line.start, near.line);
     const isUpright = Math.abs(direction.y) > Math.abs(direction.x);
-    const column = lines.filter(({ line }) =>
+    /** Whether a box lies before a line's column, behind it, or in it. */
+    const sideOf = (box: PdfRectangle, { bounds }: Line) =>
       isUpright
-        ? line.bounds.y <= bounds.bottom && bounds.y <= line.bounds.bottom
-        : line.bounds.x <= bounds.right && bounds.x <= line.bounds.right,
-    );
+        ? Number(box.y > bounds.bottom) - Number(box.bottom < bounds.y)
+        : Number(box.x > bounds.right) - Number(box.right < bounds.x);
+    const side = from ? sideOf(from.bounds, near.line) : 0;
+    const isBetween =
+      side !== 0 && side === sideOf(new PdfRectangle(place.x, place.y, 0, 0), near.line);
+    const base = isBetween ? from! : near.line;
+    const column = lines.filter(({ line }) => sideOf(line.bounds, base) === 0);
     return nearest(column, ({ x, y }) => (isUpright ? x + y / 1000 : y + x / 1000))!.line;
   }
 

@@ -46,7 +46,7 @@ export function followSelecting(
       const place = viewer.locate(next, geometry);
       // A finger may have pressed just beside the word, and rest there.
       const isStill = text.wordAt(place)?.start === word.start;
-      const { start, end } = isStill ? word : text.wordBeside(place);
+      const { start, end } = isStill ? word : text.wordBeside(place, word);
       selection.current = {
         pageNumber,
         text,

@@ -2,8 +2,13 @@ import { PdfPoint } from "@paperlon/engine";
 import { expect, test } from "vitest";
 import { SelectableText } from "../../src/text/selectable-text.ts";
 
+type TextLine = [text: string, x: number, y: number, step?: number];
+
 /** Lines of letters 10 points wide and high, each from its first letter's place on. */
-function layOut(...lines: [text: string, x: number, y: number, step?: number][]): SelectableText {
+const layOut = (...lines: TextLine[]) => layOutAlong("x", lines);
+
+/** The same along either axis: then the other one leads from line to line. */
+function layOutAlong(axis: "x" | "y", lines: readonly TextLine[]): SelectableText {
   const texts: string[] = [];
   const bounds: number[] = [];
   const wordStarts: number[] = [];
@@ -13,7 +18,8 @@ function layOut(...lines: [text: string, x: number, y: number, step?: number][])
     [...text].forEach((letter, index) => {
       if (index === 0 || letter === " " || text[index - 1] === " ") wordStarts.push(texts.length);
       texts.push(letter);
-      bounds.push(x + index * step, y, 10, 10);
+      const place = [x + index * step, y];
+      bounds.push(...(axis === "x" ? place : place.reverse()), 10, 10);
     });
   }
   return new SelectableText({
@@ -70,22 +76,27 @@ test.each([
 });
 
 /** A paragraph whose last line is short, the next one, and another column. */
-const paragraphs = layOut(
+const paragraphs: TextLine[] = [
   ["ab cd ef gh", 0, 0],
   ["ij kl", 0, 12],
   ["mn op qr st", 0, 36],
   ["uv wx", 150, 6],
-);
+];
 
 test.each([
-  { what: "in the margin", x: 130, y: 5, word: "gh" },
+  { what: "in the margin", x: 118, y: 5, word: "gh" },
+  { what: "just before another column", x: 145, y: 5, word: "gh" },
+  { what: "behind another column", x: 230, y: 11, word: "wx" },
   { what: "behind a short last line", x: 105, y: 17, word: "kl" },
   { what: "between paragraphs", x: 105, y: 26, word: "kl" },
   { what: "just above a paragraph", x: 105, y: 33, word: "st" },
   { what: "between two words", x: 53, y: 5, word: "cd" },
   { what: "below everything", x: 32, y: 90, word: "op" },
 ])("goes on to the nearest word for a finger $what", ({ x, y, word }) => {
-  expect(paragraphs.textOf(paragraphs.wordBeside(new PdfPoint(x, y)))).toBe(word);
+  const pressed = { start: 0, end: 2 };
+  const [text, upright] = [layOut(...paragraphs), layOutAlong("y", paragraphs)];
+  expect(text.textOf(text.wordBeside(new PdfPoint(x, y), pressed))).toBe(word);
+  expect(upright.textOf(upright.wordBeside(new PdfPoint(y, x), pressed))).toBe(word);
 });
 
 test("tells lines that slant by what stands at a place", () => {
