@@ -135,19 +135,16 @@ test("nothing is written before the check, and what could not be written is stil
 
 test("what somebody else writes meanwhile takes away neither a chosen signature nor a typed text", async () => {
   const page = await edit("shared.pdf");
-  /** Returns once the editor has read the file as others have left it. */
+  /** Returns once the reader and the editor above it show the file as others have left it. */
   const writeElsewhere = async (text: string) => {
-    const read = page.waitForResponse(/path=[^&]*shared\.pdf$/);
     writeInto(application.storage, "shared.pdf", makePdf([text]));
     await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
-    await (await read).finished();
+    await expect.poll(() => page.getByText(text, { exact: true }).count()).toBe(2);
   };
   await button(page, "Add text").click();
   const field = page.getByRole("textbox", { name: "Add text" });
   await field.fill("5 J");
   await writeElsewhere("Theirs");
-  // It opens what it has read.
-  await page.waitForTimeout(1000);
   await page.keyboard.type("une");
   await page.keyboard.press("Enter");
   await expect.poll(() => page.locator("[data-page] text").allTextContents()).toEqual(["5 June"]);
