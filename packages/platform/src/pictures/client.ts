@@ -15,6 +15,9 @@ const otherKinds = "image/webp,image/gif,image/bmp,image/avif";
 const openingTime = 1000;
 let lastOpening = Number.NEGATIVE_INFINITY;
 
+/** Safari forgets an input that nothing else holds while its chooser is open, and what is chosen with it. */
+const openInputs = new Set<HTMLInputElement>();
+
 /**
  * Lets the user pick pictures: none, or some in the order that the browser's chooser gives. While one
  * is about to open there are none.
@@ -31,8 +34,10 @@ export async function pickPictures({
   input.accept = isAnyKind ? `${commonKinds},${otherKinds}` : commonKinds;
   if (isPhoto) input.capture = "environment";
   else input.multiple = !isSingle;
+  openInputs.add(input);
   return new Promise((resolve) => {
     const answer = () => {
+      openInputs.delete(input);
       lastOpening = Number.NEGATIVE_INFINITY;
       resolve([...(input.files ?? [])]);
     };
