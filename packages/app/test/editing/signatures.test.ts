@@ -37,6 +37,8 @@ test.each<[string, BrowserContextOptions, boolean]>([
   ["a computer", { viewport: { width: 1200, height: 700 } }, false],
 ])("on %s the line lies under the pointer", async (_, options, isTurned) => {
   const page = await application.open(options);
+  // As in browsers that can't turn the screen.
+  await page.evaluate(() => Object.defineProperty(screen, "orientation", { value: undefined }));
   await choose(page);
   const { x, y, width, height } = (await pad(page).boundingBox())!;
   expect(height > width).toBe(isTurned);
