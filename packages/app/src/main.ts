@@ -1,7 +1,8 @@
-import { installation } from "@paperlon/platform";
+import { installation, trackpad } from "@paperlon/platform";
 import { showFailurePage } from "./start/failure-page.ts";
 
 installation.expect();
+trackpad.followPinches();
 
 // All else is loaded from here, so that even a part that doesn't load ends in a page that says so.
 start().catch(showFailurePage);

@@ -50,3 +50,4 @@ export { serveTasks } from "./tasks/serve-tasks.ts";
 export { TaskQueue, type TurnOptions } from "./tasks/task-queue.ts";
 export { setTaskScript, startTaskWorker, TaskRunner } from "./tasks/task-runner.ts";
 export { WatchedWorker } from "./tasks/watched-worker.ts";
+export { trackpad } from "./trackpad/client.ts";

@@ -94,6 +94,29 @@ test("shows a picture, which can be zoomed but not lost", async () => {
     for (let turn = 0; turn < 10; turn++) await page.mouse.wheel(0, delta);
     await expect.poll(async () => (await box()).width / width).toBeCloseTo(factor);
   }
+
+  /** Tells of a pinch as Safari does. Gives whether the window zooms, too. */
+  const pinch = (type: string, scale: number) =>
+    picture.evaluate(
+      (target, [type, scale]) => {
+        const event = new MouseEvent(type, { bubbles: true, cancelable: true });
+        return target.dispatchEvent(Object.assign(event, { scale }));
+      },
+      [type, scale] as const,
+    );
+  for (let turn = 0; turn < 2; turn++) {
+    expect(await pinch("gesturestart", 1)).toBe(false);
+    for (const scale of [1.1, 1.2]) expect(await pinch("gesturechange", scale)).toBe(false);
+  }
+  expect((await box()).width / width).toBeCloseTo(0.5 * 1.2 ** 2);
+  // Fingers on the screen zoom by themselves.
+  await picture.evaluate((target) => {
+    const touches = [0, 1].map((identifier) => new Touch({ identifier, target }));
+    target.dispatchEvent(new TouchEvent("touchstart", { bubbles: true, touches }));
+  });
+  await pinch("gesturestart", 1);
+  await pinch("gesturechange", 1.2);
+  expect((await box()).width / width).toBeCloseTo(0.5 * 1.2 ** 2);
   await page.goBack();
   await list().waitFor();
 });
