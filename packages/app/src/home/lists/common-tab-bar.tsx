@@ -34,22 +34,25 @@ export function CommonTabBar({ header, type, onTypeChange, children }: CommonTab
   const tabs = useRef<HTMLDivElement>(null);
   const pages = useRef<HTMLDivElement>(null);
   const index = tabBarTypes.indexOf(type);
+  /** -1 where reading goes to the left, as the browser counts there. */
+  const forward = tr.isRightToLeft ? -1 : 1;
 
   useLayoutEffect(() => {
     // On a narrow screen the tabs reach beyond its edge.
     tabs.current!.children[index].scrollIntoView({ block: "nearest", inline: "nearest" });
     const element = pages.current!;
+    // When another language turns the pages around, Safari stays on the same side.
     if (shownPage(element) === index) return;
-    element.scrollTo({ left: index * element.clientWidth * forward(), behavior: "instant" });
-  }, [index]);
+    element.scrollTo({ left: index * element.clientWidth * forward, behavior: "instant" });
+  }, [index, forward]);
 
   const change = (chosen: TabBarType | undefined) => {
     if (chosen && chosen !== type) onTypeChange(chosen);
   };
   const onKeyDown = ({ key, currentTarget }: KeyboardEvent) => {
     const indexes: Record<string, number> = {
-      ArrowRight: index + forward(),
-      ArrowLeft: index - forward(),
+      ArrowRight: index + forward,
+      ArrowLeft: index - forward,
       Home: 0,
       End: tabBarTypes.length - 1,
     };
@@ -105,11 +108,6 @@ export function CommonTabBar({ header, type, onTypeChange, children }: CommonTab
       </div>
     </div>
   );
-}
-
-/** 1 where reading goes to the right, -1 where it goes to the left, as the browser counts there. */
-function forward(): number {
-  return document.documentElement.dir === "rtl" ? -1 : 1;
 }
 
 function shownPage(pages: HTMLElement): number {
