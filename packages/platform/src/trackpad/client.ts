@@ -3,8 +3,9 @@ type GestureEvent = MouseEvent & { readonly scale: number };
 
 export const trackpad = {
   /**
-   * Has Safari tell of a pinch on a trackpad as other browsers do, by a wheel with Ctrl, and not zoom the
-   * window. Phones send these events as well, for fingers that the page follows itself.
+   * Has Safari tell of a pinch on a trackpad as other browsers do, by a wheel with Ctrl: what follows that
+   * zooms, and elsewhere the window does. Phones send these events as well, for fingers that the page
+   * follows itself.
    */
   followPinches(): void {
     let touches = 0;
@@ -14,14 +15,13 @@ export const trackpad = {
     };
     const tell = (event: Event) => {
       if (touches > 0) return;
-      event.preventDefault();
       const { type, target, clientX, clientY, scale } = event as GestureEvent;
-      if (type === "gesturechange") {
-        const deltaY = 100 * Math.log(lastScale / scale);
-        const place = { clientX, clientY, bubbles: true, cancelable: true };
-        target!.dispatchEvent(new WheelEvent("wheel", { ctrlKey: true, deltaY, ...place }));
-      }
+      if (type === "gesturestart") lastScale = scale;
+      const deltaY = 100 * Math.log(lastScale / scale);
       lastScale = scale;
+      const place = { clientX, clientY, bubbles: true, cancelable: true };
+      const wheel = new WheelEvent("wheel", { ctrlKey: true, deltaY, ...place });
+      if (!target!.dispatchEvent(wheel)) event.preventDefault();
     };
     for (const type of ["touchstart", "touchend", "touchcancel"] as const) {
       addEventListener(type, count, { capture: true, passive: true });
