@@ -65,9 +65,14 @@ export function findLocale(wanted: readonly string[]): LocaleName | undefined {
 }
 
 function toLocale(tag: string): LocaleName | undefined {
-  // Fills in what the tag leaves open: "zh-TW" is written in Hant, and "pt" is at home in Brazil.
-  const { language, script, region } = new Intl.Locale(tag).maximize();
-  if (language === "zh") return script === "Hans" ? "zh_Hans" : "zh";
-  if (language === "pt") return region === "BR" ? "pt_BR" : "pt";
-  return language in locales ? (language as LocaleName) : undefined;
+  try {
+    // Fills in what the tag leaves open: "zh-TW" is written in Hant, and "pt" is at home in Brazil.
+    const { language, script, region } = new Intl.Locale(tag).maximize();
+    if (language === "zh") return script === "Hans" ? "zh_Hans" : "zh";
+    if (language === "pt") return region === "BR" ? "pt_BR" : "pt";
+    return language in locales ? (language as LocaleName) : undefined;
+  } catch {
+    // Some browsers pass on what the system is set to, which may be "C".
+    return undefined;
+  }
 }

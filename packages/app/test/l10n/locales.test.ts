@@ -78,6 +78,8 @@ test.each([
   [["de-AT"], "de"],
   [["sv", "fr-CA", "en"], "fr"],
   [["sv"], "en"],
+  [["C"], "en"],
+  [["en_US.UTF-8", "", "fr"], "fr"],
   [["in"], "id"],
   [["pt-PT"], "pt"],
   [["pt"], "pt_BR"],
