@@ -65,7 +65,8 @@ async function writeInto(folder, step) {
 async function makeStorage(storage) {
   if (!existsSync(storage)) {
     const { makeSamples } = await import("../tools/samples/index.ts");
-    makeSamples(storage);
+    const { whenFree } = await import("../packages/platform/src/files/when-free.ts");
+    await whenFree(() => makeSamples(storage));
   }
   return storage;
 }

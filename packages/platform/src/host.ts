@@ -87,7 +87,8 @@ export async function startHost(options: HostOptions): Promise<Host> {
   try {
     await host.listen({ host: "127.0.0.1", port: wanted });
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
+    // Windows keeps some ports for itself, and denies them.
+    if (!/^E(ADDRINUSE|ACCES)$/.test((error as NodeJS.ErrnoException).code ?? "")) throw error;
     await host.listen({ host: "127.0.0.1", port: 0 });
     takenPort = wanted;
   }

@@ -9,6 +9,8 @@ export function errorCode(systemCode: string): keyof typeof errorStatus {
     case "EEXIST":
       return "exists";
     case "EACCES":
+    // Windows says so of a file that somebody has open.
+    case "EBUSY":
     case "EPERM":
     case "EROFS":
       return "denied";

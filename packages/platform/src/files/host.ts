@@ -9,6 +9,7 @@ import { renameFile } from "./free-name.ts";
 import { errorStatus, type FileInfo, modifiedHeader, type WalkBatch } from "./messages.ts";
 import type { PhoneFolders } from "./phone-folders.ts";
 import { describe, walk } from "./walk.ts";
+import { whenFree } from "./when-free.ts";
 import { createFile, replaceFile } from "./write-file.ts";
 
 /** More than a browser holds in one piece. */
@@ -88,7 +89,7 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
     const target = await folders.findEntry(to);
     const real = await folders.findEntry(query.path);
     if ((await lstat(onDisk(real))).isDirectory()) throw new Error("Only files are renamed");
-    renameFile(real, target);
+    await whenFree(() => renameFile(real, target));
     return describe(to, await stat(onDisk(target)));
   });
 

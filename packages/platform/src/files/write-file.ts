@@ -75,7 +75,8 @@ async function writeBeside<T>(
     await flushFolder(dirname(path));
     return { info, placed };
   } finally {
-    await rm(onDisk(fresh), { force: true });
+    // What Windows still holds back goes with a later walk.
+    await whenFree(() => rm(onDisk(fresh), { force: true })).catch(() => undefined);
   }
 }
 

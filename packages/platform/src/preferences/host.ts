@@ -3,6 +3,7 @@ import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
+import { whenFree } from "../files/when-free.ts";
 import { replaceFile } from "../files/write-file.ts";
 import { Queue } from "../queue.ts";
 import { runAlone } from "../run-alone.ts";
@@ -53,7 +54,7 @@ async function read(path: string): Promise<Reading> {
   const version = versionOf(path);
   let text: string;
   try {
-    text = await readFile(path, "utf8");
+    text = await whenFree(() => readFile(path, "utf8"));
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== "ENOENT") throw error;
     return { values: new Map(), version };
@@ -67,10 +68,11 @@ async function read(path: string): Promise<Reading> {
     // Damaged: set aside below.
   }
   const aside = path.replace(/\.json$/, `-damaged-${Date.now()}.json`);
-  const isAside = changeFile(path, version, () => {
+  const setAside = () => {
     renameSync(path, aside);
     writeFileSync(path, JSON.stringify({ [damageMark]: true }));
-  });
+  };
+  const isAside = await whenFree(() => changeFile(path, version, setAside));
   if (isAside) console.warn(`Settings were damaged and begin anew. The old file is kept: ${aside}`);
   return read(path);
 }

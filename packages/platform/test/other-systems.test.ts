@@ -1,0 +1,118 @@
+import { chmodSync, readdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
+import { readFile, rename, rm, unlink } from "node:fs/promises";
+import { Server } from "node:net";
+import { delimiter, dirname, join } from "node:path";
+import { files, settings } from "@paperlon/platform";
+import { startHost } from "@paperlon/platform/host";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { writeInto } from "../../../tools/testing/files.ts";
+import { openPage, type Phone, startPhone } from "../../../tools/testing/phone.ts";
+import { OfficePackage } from "../src/office/office-package.ts";
+
+vi.mock("node:fs", { spy: true });
+vi.mock("node:fs/promises", { spy: true });
+
+const path = "/storage/emulated/0/a.pdf";
+const { platform } = process;
+let phone: Phone;
+
+const play = (value: NodeJS.Platform) => Object.defineProperty(process, "platform", { value });
+const bytes = (text: string) => new TextEncoder().encode(text);
+const real = (name = "a.pdf") => join(phone.storage, name);
+
+beforeEach(async () => {
+  phone = await startPhone();
+  openPage(phone);
+  writeFileSync(real(), "old");
+  play("win32");
+});
+afterEach(async () => {
+  play(platform);
+  vi.resetAllMocks();
+  vi.unstubAllEnvs();
+  await phone.end();
+});
+
+describe("what Windows refuses while somebody has the file open", () => {
+  /** Fails as often as told, each time after something has happened. */
+  function refuse(step: object, times: number, code = "EPERM", meanwhile = () => {}): void {
+    for (let time = 0; time < times; time++) {
+      vi.mocked(step as typeof renameSync).mockImplementationOnce(() => {
+        meanwhile();
+        throw Object.assign(new Error(code), { code });
+      });
+    }
+  }
+
+  it("is written a moment later, unless the file has changed by then", async () => {
+    refuse(renameSync, 3);
+    await files.change(path, () => bytes("new"));
+    expect(readFileSync(real(), "utf8")).toBe("new");
+
+    refuse(renameSync, 1, "EBUSY", () => writeFileSync(real(), "theirs"));
+    const change = files.change(path, () => bytes("mine"));
+    await expect(change).rejects.toMatchObject({ code: "changed" });
+    expect(readFileSync(real(), "utf8")).toBe("theirs");
+  });
+
+  it("fails at last, and at once on other systems", async () => {
+    refuse(renameSync, 100);
+    const change = () => files.change(path, () => bytes("new"));
+    await expect(change()).rejects.toMatchObject({ code: "denied" });
+    const tries = vi.mocked(renameSync).mock.calls.length;
+    expect(tries).toBeGreaterThan(3);
+    play("linux");
+    await expect(change()).rejects.toMatchObject({ code: "denied" });
+    expect(renameSync).toHaveBeenCalledTimes(tries + 1);
+    expect(readdirSync(phone.storage)).toEqual(["a.pdf"]);
+  });
+
+  it("keeps no new document and no setting from being kept", async () => {
+    refuse(rm, 2, "EBUSY");
+    expect(await files.create(path, bytes("new"))).toMatchObject({ size: 3 });
+    expect(readdirSync(phone.storage)).toEqual(["a (1).pdf", "a.pdf"]);
+
+    await settings.set("language", "de");
+    refuse(readFile, 2, "EBUSY");
+    refuse(renameSync, 2);
+    await settings.set("language", "fr");
+    const [own] = readdirSync(phone.settings).filter((name) => name !== "secret");
+    const store = join(phone.settings, own, "preferences.json");
+    writeFileSync(store, "damaged");
+    refuse(renameSync, 2);
+    vi.spyOn(console, "warn").mockReturnValue();
+    await settings.load();
+    expect(settings.takeDamage()).toBe(true);
+  });
+
+  it("has LibreOffice not fetched in vain", async () => {
+    const npm = writeInto(phone.settings, "bin/npm", "#!/bin/sh\n");
+    chmodSync(npm, 0o755);
+    vi.stubEnv("PATH", [dirname(npm), process.env.PATH].join(delimiter));
+    vi.stubEnv("comspec", "/bin/sh");
+    refuse(rename, 2);
+    const office = new OfficePackage(join(phone.settings, "office"));
+    await office.fetch();
+    expect(office.isFetched).toBe(true);
+  });
+
+  it("is denied to who renames or deletes it", async () => {
+    const denied = { code: "denied" };
+    refuse(renameSync, 100, "EBUSY");
+    await expect(files.rename(path, `${path}.pdf`)).rejects.toMatchObject(denied);
+    refuse(unlink, 1, "EBUSY");
+    await expect(files.remove(path)).rejects.toMatchObject(denied);
+    expect(readdirSync(phone.storage)).toEqual(["a.pdf"]);
+  });
+});
+
+it("takes another port where Windows keeps the wanted one for itself", async () => {
+  vi.spyOn(Server.prototype, "listen").mockImplementationOnce(function (this: Server) {
+    const error = Object.assign(new Error("permission denied"), { code: "EACCES" });
+    setImmediate(() => this.emit("error", error));
+    return this;
+  });
+  const other = await startHost({ ...phone, port: 5000 });
+  await other.close();
+  expect(other.takenPort).toBe(5000);
+});
