@@ -1,7 +1,15 @@
-import { chmodSync, readdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
-import { readFile, rename, rm, unlink } from "node:fs/promises";
+import {
+  chmodSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  statSync,
+  truncateSync,
+  writeFileSync,
+} from "node:fs";
+import { open, readFile, rename, rm, unlink } from "node:fs/promises";
 import { Server } from "node:net";
-import { delimiter, dirname, join } from "node:path";
+import { basename, delimiter, dirname, join } from "node:path";
 import { files, settings } from "@paperlon/platform";
 import { startHost } from "@paperlon/platform/host";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
@@ -115,4 +123,50 @@ it("takes another port where Windows keeps the wanted one for itself", async () 
   const other = await startHost({ ...phone, port: 5000 });
   await other.close();
   expect(other.takenPort).toBe(5000);
+});
+
+describe("the ends of files", () => {
+  const names = ["there", "short", "1", "2", "3"].map((name) => `${name}.pdf`);
+
+  /** What a cloud does when somebody reads a file. */
+  const download = (name: string) =>
+    writeFileSync(real(name), "x".repeat(statSync(real(name)).size));
+
+  /** Gives the names of the files whose ends don't come. */
+  async function findSilent(): Promise<string[]> {
+    const paths = names.map((name) => `/storage/emulated/0/${name}`);
+    const ends = await files.readEnds(paths, 1000);
+    return names.filter((_, index) => ends[index].length === 0);
+  }
+
+  beforeEach(() => {
+    for (const name of names) {
+      writeFileSync(real(name), "");
+      truncateSync(real(name), name === "short.pdf" ? 500 : 50_000);
+    }
+    download("there.pdf");
+  });
+
+  it.each(["win32", "darwin"] as const)("aren't fetched from a cloud on %s", async (system) => {
+    play(system);
+    const actual = await vi.importActual<typeof import("node:fs/promises")>("node:fs/promises");
+    vi.mocked(open).mockImplementation((place, ...options) => {
+      download(basename(`${place}`));
+      return actual.open(place, ...options);
+    });
+    const silent = await findSilent();
+    // One was fetched to find out that there is a cloud.
+    expect(silent).toHaveLength(2);
+    for (const name of silent) expect(statSync(real(name)).blocks).toBe(0);
+    download(silent[0]);
+    expect(await findSilent()).toEqual([silent[1]]);
+  });
+
+  it.each(["win32", "linux"] as const)(
+    "all come from a drive where no file has blocks on %s",
+    async (system) => {
+      play(system);
+      expect(await findSilent()).toEqual([]);
+    },
+  );
 });

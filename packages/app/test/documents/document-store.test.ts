@@ -47,6 +47,17 @@ test("a scan lists the documents by kind and leaves out what is none of the user
   expect(find("a.PDF").isLock).toBe(false);
 });
 
+test("a locked document in a cloud isn't fetched, and shows its lock once it is there", async () => {
+  library.write("locked.pdf", makePdf([], "secret"));
+  const fetch = vi.spyOn(files, "readRange");
+  const look = vi.spyOn(files, "readEnds").mockResolvedValue([new Uint8Array()]);
+  const scanUntil = (check: () => void) => eventually(() => all().initAll().then(check));
+  await scanUntil(() => expect(look.mock.calls.length).toBeGreaterThan(1));
+  expect(fetch).not.toHaveBeenCalled();
+  look.mockRestore();
+  await scanUntil(() => expect(find("locked.pdf").isLock).toBe(true));
+});
+
 test("documents of one name are told apart by the folders that they don't share", async () => {
   const folders = {
     "2023/Invoices/rent.pdf": "2023",

@@ -4,6 +4,7 @@ import { basename, dirname } from "node:path";
 import { Readable } from "node:stream";
 import { text } from "node:stream/consumers";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
+import { CloudFiles } from "./cloud-files.ts";
 import { onDisk } from "./disk-paths.ts";
 import { renameFile } from "./free-name.ts";
 import { errorStatus, type FileInfo, modifiedHeader, type WalkBatch } from "./messages.ts";
@@ -17,6 +18,7 @@ const largestFile = 4 * 2 ** 30;
 const chunkSize = 2 ** 20;
 
 export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
+  const clouds = new CloudFiles();
   // Documents are written as they arrive, whatever they are.
   host.removeAllContentTypeParsers();
   host.addContentTypeParser("*", (_request, _body, done) => done(null));
@@ -30,7 +32,7 @@ export function serveFiles(host: FastifyInstance, folders: PhoneFolders): void {
   host.post("/files/ends", async (request, reply) => {
     const length = Number(queryOf(request).get("length"));
     const paths: string[] = JSON.parse(await text(request.raw));
-    const ends = await Promise.all(paths.map((path) => readEnd(folders, path, length)));
+    const ends = await Promise.all(paths.map((path) => readEnd(folders, clouds, path, length)));
     return reply.type("application/octet-stream").send(Buffer.concat(ends.flatMap(withLength)));
   });
 
@@ -135,11 +137,18 @@ function queryOf(request: FastifyRequest): Query {
   return new Query(request.url.split("?")[1]);
 }
 
-/** The last bytes of a file, none where it can't be read. */
-async function readEnd(folders: PhoneFolders, path: string, length: number): Promise<Buffer> {
+/** The last bytes of a file, none where it can't be read or would have to be fetched from a cloud. */
+async function readEnd(
+  folders: PhoneFolders,
+  clouds: CloudFiles,
+  path: string,
+  length: number,
+): Promise<Buffer> {
   let file: FileHandle | undefined;
   try {
-    file = await openFile(await folders.find(path));
+    const real = await folders.find(path);
+    if (await clouds.has(real, length)) return Buffer.alloc(0);
+    file = await openFile(real);
     const { size } = await file.stat();
     const start = Math.max(0, size - length);
     const { buffer, bytesRead } = await file.read({

@@ -96,6 +96,7 @@ export class AllFileCubit extends ValueCubit<readonly FileModel[]> {
       throw error;
     }
     for (const { cubit } of this.#cubits) cubit.endScan(search.unreadable);
+    this.#locks.findRest();
     this.#locks.forgetOthers();
   }
 

@@ -87,6 +87,8 @@ export class LockFinder {
 
   async #look(question: Question, end: Uint8Array = new Uint8Array()): Promise<void> {
     const { path, size } = question.file;
+    // It can't be read now, or would have to be fetched from a cloud.
+    if (size > 0 && end.length === 0) return question.settle(undefined);
     const endStart = size - end.length;
     const read = async (from: number, to: number) =>
       from < endStart
@@ -111,7 +113,7 @@ export class LockFinder {
       settle(answer);
       this.#saveLater();
     } catch {
-      // It gets its answer in a later run.
+      // Whoever asks later gets an answer.
       settle(undefined);
     }
     return true;
