@@ -20,7 +20,8 @@ export async function installBrowser() {
   console.log("Installing Chromium for the tests ...");
   if (process.getuid?.() === 0 && existsSync("/usr/bin/apt-get")) installFromDebian();
   if (!(await findBrowser())) {
-    run(process.execPath, [`${root}node_modules/playwright-core/cli.js`, "install", "chromium"]);
+    const tool = `${root}node_modules/playwright-core/cli.js`;
+    run(process.execPath, [tool, "install", "chromium", "--no-shell"]);
   }
   return findBrowser();
 }

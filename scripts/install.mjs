@@ -92,10 +92,12 @@ function readPackages(file) {
  * @param {number} [lock] what it keeps locked as long as it runs
  */
 export function run(command, args, lock) {
-  // On Windows npm is a script, which only a shell starts.
+  // On Windows npm is a script, which only a shell starts, and which fails when its name is quoted.
   const shell = process.platform === "win32";
+  const quote = (/** @type {string} */ part) => (/^[\w.=/-]+$/.test(part) ? part : `"${part}"`);
+  const line = shell ? [command, ...args].map(quote).join(" ") : command;
   const stdio = /** @type {const} */ (["inherit", "inherit", "inherit", lock ?? "ignore"]);
-  const result = spawnSync(command, args, { cwd: root, stdio: [...stdio], shell });
+  const result = spawnSync(line, shell ? [] : args, { cwd: root, stdio: [...stdio], shell });
   if (result.error) console.error(`${command} did not start: ${result.error.message}`);
   return result;
 }

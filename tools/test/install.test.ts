@@ -1,8 +1,17 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { chmodSync, cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import {
+  chmodSync,
+  cpSync,
+  existsSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { delimiter, join } from "node:path";
+import { text } from "node:stream/consumers";
 import { fileURLToPath } from "node:url";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { writeInto } from "../testing/files.ts";
@@ -48,14 +57,16 @@ afterEach(() => rmSync(folder, { recursive: true }));
 const want = (packages: object) =>
   writeInto(folder, "package-lock.json", JSON.stringify({ packages }));
 
-function install(options = {}) {
-  const program = `import { installPackages, takeLock } from "./scripts/install.mjs";
-    installPackages(takeLock(), ${JSON.stringify(options)});`;
+const install = (options = {}) =>
+  runProgram(`import { installPackages, takeLock } from "./scripts/install.mjs";
+    installPackages(takeLock(), ${JSON.stringify(options)});`);
+
+function runProgram(program: string) {
   const env = { ...process.env, PATH: [join(folder, "bin"), process.env.PATH].join(delimiter) };
   return spawn(process.execPath, ["--input-type=module", "-e", program], {
     cwd: folder,
     env,
-    stdio: ["ignore", "ignore", "inherit"],
+    stdio: ["ignore", "ignore", "pipe"],
   });
 }
 
@@ -104,4 +115,21 @@ test("tools come with the first tests, beside what a start installed, and stay",
   want({ ...packages, "node_modules/a": { integrity: "a2" } });
   await once(install(), "exit");
   expect([has("tool"), runs()]).toEqual([true, "begin end ".repeat(3)]);
+});
+
+test("a command that Windows starts through a shell may have blanks in its path", async () => {
+  const tool = writeInto(
+    folder,
+    "My files/tool.mjs",
+    `import { writeFileSync } from "node:fs";
+    writeFileSync("npm.log", process.argv[2]);`,
+  );
+  const node = join(folder, "My files/node");
+  symlinkSync(process.execPath, node);
+  const started = runProgram(`import { run } from "./scripts/install.mjs";
+    Object.defineProperty(process, "platform", { value: "win32" });
+    process.env.comspec = "/bin/sh";
+    run(${JSON.stringify(node)}, [${JSON.stringify(tool)}, "--no-shell"]);`);
+  expect(await text(started.stderr)).toBe("");
+  expect(runs()).toBe("--no-shell");
 });
