@@ -32,19 +32,37 @@ export function takeLock() {
  * @param {{ forTests?: boolean }} [options]
  */
 export function installPackages(lock, { forTests = false } = {}) {
+  checkNode();
   const withTools = forTests || Object.values(readPackages(installedList)).some(({ dev }) => dev);
   if (isInstalled(withTools)) return;
-  console.log("Installing packages ...");
+  const hasApplication = isInstalled(false);
+  const size = (hasApplication ? 0 : 200) + (withTools ? 70 : 0);
+  console.log(`Installing packages (up to ${size} MB) ...`);
   // An application that runs meanwhile keeps its packages where only tools are added.
-  const command = isInstalled(false) ? ["install", "--no-save"] : ["ci"];
+  const command = hasApplication ? ["install", "--no-save"] : ["ci"];
   rmSync(installedList, { force: true });
   const kinds = withTools ? "--include=dev" : "--omit=dev";
   const options = [kinds, "--no-audit", "--no-fund", "--loglevel=error"];
-  if (run("npm", [...command, ...options], lock).status !== 0) {
-    console.error("The packages could not be installed. npm says why above.");
+  const { status } = run("npm", [...command, ...options], lock);
+  // Without a network some versions of npm report success, and a fault of their own.
+  if (status !== 0 || !isInstalled(withTools)) {
+    console.error(
+      "The packages could not be installed: npm says why above, or there is no network.",
+    );
     process.exit(1);
   }
   removeSpareFonts();
+}
+
+/** For other versions npm leaves out a part of Vite, and the build would fail. */
+function checkNode() {
+  const { node } = process.versions;
+  const [major, minor] = node.split(".").map(Number);
+  /** @type {Record<number, number>} */
+  const oldest = { 20: 19, 22: 12 };
+  if (major > 22 || minor >= oldest[major]) return;
+  console.error(`Paperlon needs Node.js 20.19, or 22.12 or later, and this is ${node}.`);
+  process.exit(1);
 }
 
 /** Each of the large fonts comes in up to seven weights. Documents are shown with one of them. */

@@ -57,8 +57,9 @@ afterEach(() => rmSync(folder, { recursive: true }));
 const want = (packages: object) =>
   writeInto(folder, "package-lock.json", JSON.stringify({ packages }));
 
-const install = (options = {}) =>
+const install = (options = {}, node = process.versions.node) =>
   runProgram(`import { installPackages, takeLock } from "./scripts/install.mjs";
+    Object.defineProperty(process, "versions", { value: { node: "${node}" } });
     installPackages(takeLock(), ${JSON.stringify(options)});`);
 
 function runProgram(program: string) {
@@ -115,6 +116,26 @@ test("tools come with the first tests, beside what a start installed, and stay",
   want({ ...packages, "node_modules/a": { integrity: "a2" } });
   await once(install(), "exit");
   expect([has("tool"), runs()]).toEqual([true, "begin end ".repeat(3)]);
+});
+
+/** What a start says that can't install. */
+async function findFault(node?: string): Promise<string> {
+  const started = install({}, node);
+  const [[code], said] = await Promise.all([once(started, "exit"), text(started.stderr)]);
+  return `${code}: ${said}`;
+}
+
+test("without a network, some versions of npm say that all went well", async () => {
+  writeInto(folder, "bin/npm", "#!/bin/sh\n");
+  expect(await findFault()).toMatch(/^1: The packages could not be installed.*\n$/);
+});
+
+test("an old Node.js installs nothing, and is told which one is needed", async () => {
+  for (const node of ["18.20.8", "20.2.0", "21.7.3", "22.11.0"]) {
+    expect(await findFault(node)).toMatch(/^1: Paperlon needs Node\.js 20\.19, or 22\.12 .*\n$/);
+  }
+  expect(existsSync(join(folder, "npm.log"))).toBe(false);
+  for (const node of ["20.19.0", "22.12.0", "23.0.0"]) expect(await findFault(node)).toBe("0: ");
 });
 
 test("a command that Windows starts through a shell may have blanks in its path", async () => {
