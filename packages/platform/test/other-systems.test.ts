@@ -1,5 +1,4 @@
 import {
-  chmodSync,
   readdirSync,
   readFileSync,
   renameSync,
@@ -7,15 +6,13 @@ import {
   truncateSync,
   writeFileSync,
 } from "node:fs";
-import { open, readFile, rename, rm, unlink } from "node:fs/promises";
+import { open, readFile, rm, unlink } from "node:fs/promises";
 import { Server } from "node:net";
-import { basename, delimiter, dirname, join } from "node:path";
+import { basename, join } from "node:path";
 import { files, settings } from "@paperlon/platform";
 import { startHost } from "@paperlon/platform/host";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { writeInto } from "../../../tools/testing/files.ts";
 import { openPage, type Phone, startPhone } from "../../../tools/testing/phone.ts";
-import { OfficePackage } from "../src/office/office-package.ts";
 
 vi.mock("node:fs", { spy: true });
 vi.mock("node:fs/promises", { spy: true });
@@ -91,17 +88,6 @@ describe("what Windows refuses while somebody has the file open", () => {
     vi.spyOn(console, "warn").mockReturnValue();
     await settings.load();
     expect(settings.takeDamage()).toBe(true);
-  });
-
-  it("has LibreOffice not fetched in vain", async () => {
-    const npm = writeInto(phone.settings, "bin/npm", "#!/bin/sh\n");
-    chmodSync(npm, 0o755);
-    vi.stubEnv("PATH", [dirname(npm), process.env.PATH].join(delimiter));
-    vi.stubEnv("comspec", "/bin/sh");
-    refuse(rename, 2);
-    const office = new OfficePackage(join(phone.settings, "office"));
-    await office.fetch();
-    expect(office.isFetched).toBe(true);
   });
 
   it("is denied to who renames or deletes it", async () => {

@@ -44,7 +44,7 @@ test("a new user is asked for consent, and gets past the advertisements to a doc
   const languageAd = await page.getByText("bottomNormalNativeAd").elementHandle();
   // To choose the same once more is no choice, and neither is to go on with it.
   await page.getByRole("radio", { checked: true }).click();
-  expect(await languageAd!.isVisible()).toBe(true);
+  expect(await languageAd.isVisible()).toBe(true);
   await press("Done");
   const reported = await page.evaluate(() => JSON.stringify(stage.requests));
   expect(reported).not.toContain("LanguageSelectScreen");

@@ -109,7 +109,7 @@ export class OfficePackage implements Program {
     const command = ["npm", "ci", "--json", ...options, "--loglevel=error"];
     // On Windows npm is a script, which only a shell starts. That takes one text.
     const shell = process.platform === "win32";
-    const [program, ...args] = shell ? [command.map((part) => `"${part}"`).join(" ")] : command;
+    const [program, ...args] = shell ? [command.join(" ")] : command;
     const npm = spawn(program, args, {
       cwd: folder,
       stdio: ["ignore", "pipe", "inherit"],

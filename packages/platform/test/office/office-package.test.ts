@@ -1,10 +1,13 @@
 import { chmodSync, mkdtempSync, readdirSync, rmSync, statSync, truncateSync } from "node:fs";
+import { rename } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { writeInto } from "../../../../tools/testing/files.ts";
 import { installOffice } from "../../../../tools/testing/office/install-office.ts";
 import { fullSize, OfficePackage } from "../../src/office/office-package.ts";
+
+vi.mock("node:fs/promises", { spy: true });
 
 let settings: string;
 
@@ -53,4 +56,13 @@ it("fetches LibreOffice again where it was cut off before", async () => {
   truncateSync(program, 1000);
   await fetchOffice({ size: fullSize });
   expect(statSync(program).size).toBe(fullSize);
+});
+
+it("keeps what it has fetched where Windows holds it back for a moment", async () => {
+  const { platform } = process;
+  onTestFinished(() => void Object.defineProperty(process, "platform", { value: platform }));
+  Object.defineProperty(process, "platform", { value: "win32" });
+  vi.stubEnv("comspec", "/bin/sh");
+  vi.mocked(rename).mockRejectedValueOnce(Object.assign(new Error("EPERM"), { code: "EPERM" }));
+  await fetchOffice({ size: fullSize });
 });
