@@ -11,8 +11,8 @@ import type {
 class HeldFile extends File {
   readonly #bytes: Uint8Array<ArrayBuffer>;
 
-  constructor(bytes: Uint8Array<ArrayBuffer>) {
-    super([bytes], "", { lastModified: 0 });
+  constructor(bytes: Uint8Array<ArrayBuffer>, lastModified = 0) {
+    super([bytes], "", { lastModified });
     this.#bytes = bytes;
   }
 
@@ -28,6 +28,8 @@ class HeldFile extends File {
 /** Stands in for the phone's files and its page renderer, which these tests watch. */
 export class Phone implements PdfViewerPlatform {
   readonly contents = new Map<string, Uint8Array<ArrayBuffer>>();
+  /** Two files can have the same size. */
+  readonly #times = new Map<string, number>();
   readonly reads: string[] = [];
   readonly requests: (PageRequest | TileRequest)[] = [];
   readonly openDocuments = new Set<string>();
@@ -45,18 +47,19 @@ export class Phone implements PdfViewerPlatform {
 
   put(path: string, bytes: Uint8Array<ArrayBuffer>): void {
     this.contents.set(path, bytes);
+    this.#times.set(path, (this.#times.get(path) ?? 0) + 1);
   }
 
   readonly files = {
     stat: async (path: string): Promise<FileInfo | undefined> => {
       const bytes = this.contents.get(path);
-      return bytes && { path, size: bytes.length, modified: 0 };
+      return bytes && { path, size: bytes.length, modified: this.#times.get(path)! };
     },
     readBlob: async (path: string): Promise<File> => {
       this.reads.push(path);
       const bytes = this.contents.get(path);
       if (!bytes) throw Object.assign(new Error("The host answered: missing"), { code: "missing" });
-      return new HeldFile(bytes);
+      return new HeldFile(bytes, this.#times.get(path));
     },
   };
 
