@@ -7,10 +7,11 @@
 import { readFileSync, readSync, writeSync } from "node:fs";
 import { createRequire } from "node:module";
 import { basename, join } from "node:path";
+import { fileURLToPath } from "node:url";
 import { inspect } from "node:util";
 import { Worker } from "node:worker_threads";
 
-const [folder, sheets, mostDocuments, ...fonts] = process.argv.slice(2);
+const [folder, mostDocuments, ...fonts] = process.argv.slice(2);
 
 /** In the order in which LibreOffice looks for them. */
 const kinds = ["doc", "docx", "xls", "xlsx", "ppt", "pptx"];
@@ -23,8 +24,6 @@ const memory = { initial: 2 ** 14, maximum: 2 ** 15, shared: true };
 
 const settings = {
   "Filter/PDF/Export": {
-    // A sheet is read as one page, as wide as it is.
-    SinglePageSheets: sheets === "whole",
     // What people write into fields would never reach the document.
     ExportFormFields: false,
     // The viewer reads the pages themselves. Marks would make the file of a long list thirty times larger.
@@ -162,6 +161,8 @@ const Module = {
   preRun: [prepare],
   wasmMemory: new WebAssembly.Memory(memory),
   locateFile: (/** @type {string} */ name) => name,
+  // LibreOffice's threads begin with it.
+  mainScriptUrlOrBlob: fileURLToPath(new URL("sheets.mjs", import.meta.url)),
   print() {},
   printErr: complain,
   arguments: [

@@ -5,10 +5,10 @@ import type { Readable, Writable } from "node:stream";
 import { fileURLToPath } from "node:url";
 import type { DocumentHeader, PdfHeader } from "./messages.ts";
 
-const script = fileURLToPath(new URL("converter.mjs", import.meta.url));
-
-/** Whether each sheet of a spreadsheet is one page, or as many as it takes on paper. */
-export type Sheets = "whole" | "paged";
+/** The process begins with the first, and LibreOffice's threads with the other. */
+const scripts = ["converter.mjs", "sheets.mjs"].map((name) =>
+  fileURLToPath(new URL(name, import.meta.url)),
+);
 
 export interface Program {
   /** Where LibreOffice lies. */
@@ -35,7 +35,6 @@ const longestReport = 2_000;
 
 /** LibreOffice in a process of its own. Whatever a document does to it, it sees no other file. */
 export class LibreOffice {
-  readonly sheets: Sheets;
   /** Fails when LibreOffice doesn't start. */
   readonly started: Promise<unknown>;
   readonly #process: ChildProcessByStdio<Writable, Readable, Readable>;
@@ -47,7 +46,7 @@ export class LibreOffice {
   #count = 0;
   #isOver = false;
 
-  constructor({ folder, fonts }: Program, sheets: Sheets) {
+  constructor({ folder, fonts }: Program) {
     const isStable = process.allowedNodeEnvironmentFlags.has("--permission");
     const flags = [
       // Compiles fast rather than well, which halves the time to the first document.
@@ -55,11 +54,10 @@ export class LibreOffice {
       isStable ? "--permission" : "--experimental-permission",
       "--allow-worker",
       "--no-warnings",
-      ...[join(folder, "*"), script, ...fonts].map((path) => `--allow-fs-read=${path}`),
+      ...[join(folder, "*"), ...scripts, ...fonts].map((path) => `--allow-fs-read=${path}`),
     ];
-    this.sheets = sheets;
-    const options = [folder, sheets, `${mostDocuments}`, ...fonts];
-    this.#process = spawn(process.execPath, [...flags, script, ...options], {
+    const options = [folder, `${mostDocuments}`, ...fonts];
+    this.#process = spawn(process.execPath, [...flags, scripts[0], ...options], {
       // The last one only tells it when this process has ended.
       stdio: ["pipe", "pipe", "pipe", "pipe"],
       env: {},

@@ -1,7 +1,6 @@
 import { Queue } from "../queue.ts";
-import { LibreOffice, type Program, type Sheets } from "./libre-office.ts";
+import { LibreOffice, type Program } from "./libre-office.ts";
 import { OfficeError } from "./messages.ts";
-import { widenSheets } from "./widen-sheets.ts";
 
 /** In milliseconds. */
 const longestConversion = 60_000;
@@ -32,17 +31,11 @@ export class OfficeConverter {
 
   /** Has LibreOffice ready for documents that are about to come. It ends when none does. */
   start(): Promise<unknown> {
-    return this.#queue.run(async () => this.#open("whole")).catch(() => undefined);
+    return this.#queue.run(async () => this.#open()).catch(() => undefined);
   }
 
   convert(document: OfficeDocument): Promise<Buffer> {
-    const converted = this.#queue.run(async () => {
-      const pdf = await this.#convert(document, "whole");
-      // A sheet that is larger than a page can be lacks its end there.
-      if (pdf.includes("/UserUnit")) return this.#convert(document, "paged");
-      if (document.kind.startsWith("xls")) widenSheets(pdf);
-      return pdf;
-    });
+    const converted = this.#queue.run(() => this.#convert(document));
     void this.start();
     return converted;
   }
@@ -53,20 +46,20 @@ export class OfficeConverter {
     this.#office?.end();
   }
 
-  #open(sheets: Sheets): LibreOffice {
+  #open(): LibreOffice {
     if (this.#isClosed) throw new OfficeError("failed");
-    if (!this.#office?.isReady || this.#office.sheets !== sheets) {
+    if (!this.#office?.isReady) {
       this.#office?.end();
-      this.#office = new LibreOffice(this.#program, sheets);
+      this.#office = new LibreOffice(this.#program);
     }
     clearTimeout(this.#idleTimer);
     this.#idleTimer = setTimeout(() => this.#office?.end(), idleTime).unref();
     return this.#office;
   }
 
-  async #convert(document: OfficeDocument, sheets: Sheets): Promise<Buffer> {
+  async #convert(document: OfficeDocument): Promise<Buffer> {
     const { kind, data, isInTheWay } = document;
-    const office = this.#open(sheets);
+    const office = this.#open();
     await office.started.catch((cause) => {
       throw new OfficeError("failed", { cause });
     });

@@ -62,7 +62,7 @@ it("gives up a document that takes too long, or that others wait behind", async 
 });
 
 it("leaves no process behind when the host dies during a conversion", async () => {
-  const office = new LibreOffice({ folder: playedOffice, fonts: [] }, "whole");
+  const office = new LibreOffice({ folder: playedOffice, fonts: [] });
   const child = vi.mocked(spawn).mock.results.at(-1)?.value;
   await office.started;
   // A dead host ends nothing, but its pipes close.

@@ -2,6 +2,7 @@ import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { type FileError, files, type OfficeError, office } from "@paperlon/platform";
 import { afterAll, beforeAll, expect, it } from "vitest";
+import { makeWorkbook } from "../../../../tools/testing/office/make-workbook.ts";
 import { openPage, type Phone, startPhone } from "../../../../tools/testing/phone.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 
@@ -58,7 +59,7 @@ it("shows documents as they are now", { timeout: 300_000 }, async () => {
 
   put("prices.xls", "<table><tr><td>Tea<td>2</table>");
   expect(await open("prices.xls")).toMatchObject({
-    width: 300,
+    width: expect.closeTo(300, 0),
     text: expect.stringMatching(/^Tea/),
   });
 
@@ -70,9 +71,25 @@ it("shows documents as they are now", { timeout: 300_000 }, async () => {
   await office.prepare();
   await expect.poll(() => files.stat(newLetter.path)).toBeUndefined();
 
-  // No page is high enough for all these rows.
+  const toCell = (text: string) => `<c t="inlineStr"><is><t>${text}</t></is></c>`;
+  // More low rows than LibreOffice paints on a page.
   const rows = Array.from({ length: 1200 }, (_, index) => `row ${index + 1}`);
-  put("list.xls", `<table>${rows.map((row) => `<tr><td>${row}`).join("")}</table>`);
-  const list = (await open("list.xls")).text.split(/\s*\n\s*/);
-  expect(rows.filter((row) => !list.includes(row))).toEqual([]);
+  const remark = "A remark that runs far past the last column";
+  put(
+    "list.xlsx",
+    makeWorkbook(`
+      <row><c><v>5</v></c><c><f>A1*8</f><v>0</v></c></row>
+      <row><c s="1"><v>46000</v></c><c><f>QUOTIENT(15,2)</f><v>7</v></c></row>
+      ${rows.map((text) => `<row ht="9" customHeight="1">${toCell(text)}</row>`).join("")}
+      <row hidden="1">${toCell("hidden")}</row>
+      <row>${toCell("")}${toCell(remark)}</row>
+      <row ht="9" customHeight="1">${toCell("A longer one is wrapped. ".repeat(20))}</row>`),
+  );
+  const list = await open("list.xlsx");
+  const lines = list.text.split(/\s*\n\s*/);
+  expect(lines.slice(0, 2)).toEqual(["5 40", "12/9/2025 0:00 7"]);
+  expect([...rows, remark].filter((text) => !lines.includes(text))).toEqual([]);
+  expect(list.text.match(/wrapped\./g)).toHaveLength(20);
+  expect(list.text).not.toContain("hidden");
+  expect(list.width).toBeLessThan(400);
 });
