@@ -7,6 +7,9 @@ import { replaceFile } from "../files/write-file.ts";
 
 const home = `${temporaryPath}/office`;
 
+/** Counts up when PDFs come out otherwise, which drops those from before. */
+const edition = 2;
+
 /** In bytes. */
 const mostKept = 500e6;
 
@@ -20,7 +23,7 @@ export class KeptPdfs {
 
   /** Where the PDF lies: under the document's own path, in a folder for its size and time. */
   locate({ path, size, modified }: FileInfo): string {
-    return `${home}/${size}-${modified}${path}`;
+    return `${home}/${edition}-${size}-${modified}${path}`;
   }
 
   async has(document: FileInfo): Promise<boolean> {

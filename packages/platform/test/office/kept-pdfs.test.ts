@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, statSync, utimesSync } from "node:fs";
+import { existsSync, mkdirSync, mkdtempSync, rmSync, statSync, utimesSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, it } from "vitest";
@@ -7,7 +7,7 @@ import { PhoneFolders } from "../../src/files/phone-folders.ts";
 import { describe } from "../../src/files/walk.ts";
 import { KeptPdfs } from "../../src/office/kept-pdfs.ts";
 
-it("keeps the PDF of a document when a copy of the same time is deleted", async () => {
+it("keeps the PDF of a document when a copy of the same time is deleted, and none of earlier versions", async () => {
   const folder = mkdtempSync(join(tmpdir(), "paperlon-kept-"));
   const [storage, settings] = ["storage", "settings"].map((name) => join(folder, name));
   mkdirSync(settings);
@@ -19,8 +19,11 @@ it("keeps the PDF of a document when a copy of the same time is deleted", async 
     return { place, info: describe(`/storage/emulated/0/${name}`, statSync(place)) };
   });
   for (const { info } of [letter, copy]) await kept.keep(info, Buffer.from("pdf"));
+  const { path, size, modified } = letter.info;
+  const earlier = writeInto(settings, `cache/office/${size}-${modified}${path}`);
   rmSync(copy.place);
   await kept.sweep();
+  expect(existsSync(earlier)).toBe(false);
   expect(await kept.has(letter.info)).toBe(true);
   rmSync(letter.place);
   await kept.sweep();
