@@ -27,9 +27,6 @@ export interface Conversion {
 /** LibreOffice doesn't give back all of its memory, so it takes no more than this. */
 const mostDocuments = 100;
 
-/** In milliseconds. */
-const longestStart = 120_000;
-
 /** How much of its last lines is kept, in characters. */
 const longestReport = 2_000;
 
@@ -46,7 +43,8 @@ export class LibreOffice {
   #count = 0;
   #isOver = false;
 
-  constructor({ folder, fonts }: Program) {
+  /** @param longestStart when to give up its start, in milliseconds */
+  constructor({ folder, fonts }: Program, longestStart: number) {
     const isStable = process.allowedNodeEnvironmentFlags.has("--permission");
     const flags = [
       // Compiles fast rather than well, which halves the time to the first document.

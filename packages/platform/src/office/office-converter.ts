@@ -6,6 +6,10 @@ import { OfficeError } from "./messages.ts";
 const longestConversion = 60_000;
 const idleTime = 5 * 60_000;
 
+/** Now and then LibreOffice's threads wait for each other as it starts. The next start has more time. */
+const longestStart = 30_000;
+const longestSecondStart = 120_000;
+
 /** Most documents take less than this, and a new start of LibreOffice more. */
 const patience = 4_000;
 
@@ -46,11 +50,11 @@ export class OfficeConverter {
     this.#office?.end();
   }
 
-  #open(): LibreOffice {
+  #open(time = longestStart): LibreOffice {
     if (this.#isClosed) throw new OfficeError("failed");
     if (!this.#office?.isReady) {
       this.#office?.end();
-      this.#office = new LibreOffice(this.#program);
+      this.#office = new LibreOffice(this.#program, time);
     }
     clearTimeout(this.#idleTimer);
     this.#idleTimer = setTimeout(() => this.#office?.end(), idleTime).unref();
@@ -59,7 +63,8 @@ export class OfficeConverter {
 
   async #convert(document: OfficeDocument): Promise<Buffer> {
     const { kind, data, isInTheWay } = document;
-    const office = this.#open();
+    await this.#open().started.catch(() => undefined);
+    const office = this.#open(longestSecondStart);
     await office.started.catch((cause) => {
       throw new OfficeError("failed", { cause });
     });

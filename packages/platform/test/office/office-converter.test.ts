@@ -61,8 +61,20 @@ it("gives up a document that takes too long, or that others wait behind", async 
   expect(await convert("a")).toBe("a");
 });
 
+it("starts LibreOffice once more when its start stands still", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  const standStill = ["-e", "setInterval(() => {}, 1000)"];
+  vi.mocked(spawn).mockImplementationOnce((program, _, options) =>
+    spawn(program, standStill, options),
+  );
+  const answered = convert("a");
+  await vi.waitUntil(() => vi.getTimerCount() > 0);
+  vi.advanceTimersByTime(31_000);
+  expect(await answered).toBe("a");
+});
+
 it("leaves no process behind when the host dies during a conversion", async () => {
-  const office = new LibreOffice({ folder: playedOffice, fonts: [] });
+  const office = new LibreOffice({ folder: playedOffice, fonts: [] }, 60_000);
   const child = vi.mocked(spawn).mock.results.at(-1)?.value;
   await office.started;
   // A dead host ends nothing, but its pipes close.
