@@ -19,8 +19,6 @@ export interface ChangeCommand {
 export class ChangeTracker extends ChangeNotifier {
   readonly #done: ChangeCommand[] = [];
   readonly #undone: ChangeCommand[] = [];
-  /** What belongs to the step that is just being made. */
-  #group: ChangeCommand[] | undefined;
   #isReplaying = false;
   /** Told of what was changed by undoing or redoing: people may not see it. */
   onReplay: ((thing: ChangedThing) => void) | undefined;
@@ -41,29 +39,9 @@ export class ChangeTracker extends ChangeNotifier {
   /** Records a change that was made. What undoing and redoing changes is known already. */
   addChange(command: ChangeCommand): void {
     if (this.#isReplaying) return;
-    if (this.#group) {
-      this.#group.push(command);
-      return;
-    }
     this.#done.push(command);
     this.#undone.length = 0;
     this.notifyListeners();
-  }
-
-  /** Makes one step of everything that is changed meanwhile. */
-  group(makeChanges: () => void): void {
-    if (this.#group) {
-      makeChanges();
-      return;
-    }
-    const commands: ChangeCommand[] = [];
-    this.#group = commands;
-    try {
-      makeChanges();
-    } finally {
-      this.#group = undefined;
-      if (commands.length > 0) this.addChange(joinCommands(commands));
-    }
   }
 
   undo(): void {
@@ -102,18 +80,6 @@ export class ChangeTracker extends ChangeNotifier {
 /** Keyboards of other writings have no such letters: there the key counts that stands in their place. */
 function readLetter({ key, code }: KeyboardEvent): string {
   return (key < "\x80" ? key : code.replace("Key", "")).toLowerCase();
-}
-
-function joinCommands(commands: readonly ChangeCommand[]): ChangeCommand {
-  return {
-    thing: commands[0].thing,
-    undo() {
-      for (const command of commands.toReversed()) command.undo();
-    },
-    redo() {
-      for (const command of commands) command.redo();
-    },
-  };
 }
 
 /** Undoes and redoes what was done in a viewer, and tells buttons whether there is anything to. */

@@ -138,23 +138,21 @@ test.each<{
   },
   {
     what: "what is said about a mark",
-    change: (mark) =>
-      history.group(() => {
-        mark.text = "because";
-        mark.author = "Ben";
-        mark.subject = "final";
-      }),
+    change: (mark) => {
+      mark.text = "because";
+      mark.author = "Ben";
+      mark.subject = "final";
+    },
     hidden: [1, 3],
     written: [6],
     seen: { 0: { text: "because", author: "Ben", subject: "final", color: "#ffff00" } },
   },
   {
     what: "a note's place and text",
-    change: (_, __, note) =>
-      history.group(() => {
-        note.position = new PdfPoint(5, 6);
-        note.text = "new";
-      }),
+    change: (_, __, note) => {
+      note.position = new PdfPoint(5, 6);
+      note.text = "new";
+    },
     hidden: [3],
     written: [8],
     seen: { 2: { boxes: [{ x: 5, y: 6, width: 20, height: 20 }], text: "new", isHanging: true } },
@@ -171,22 +169,20 @@ test.each<{
   },
   {
     what: "two removed ones",
-    change: (mark, _, note) =>
-      history.group(() => {
-        annotations.remove(mark);
-        annotations.remove(note);
-      }),
+    change: (mark, _, note) => {
+      annotations.remove(mark);
+      annotations.remove(note);
+    },
     hidden: [1, 3, 6],
     written: [3],
     seen: { length: 1, 0: { type: "underline" } },
   },
   {
     what: "new ones",
-    change: () =>
-      history.group(() => {
-        annotations.add(newMark);
-        annotations.add(newNote);
-      }),
+    change: () => {
+      annotations.add(newMark);
+      annotations.add(newNote);
+    },
     hidden: [3],
     written: [3],
     seen: {
@@ -213,9 +209,9 @@ test.each<{
   expect([hiddenPlaces, writtenObjects()]).toEqual([hidden, written]);
   const entries = shownEntries();
   expect({ ...entries, length: entries.length }).toMatchObject(seen);
-  history.undo();
-  expect([history.canUndo, hiddenPlaces, save()]).toEqual([false, [3], file]);
-  history.redo();
+  while (history.canUndo) history.undo();
+  expect([hiddenPlaces, save()]).toEqual([[3], file]);
+  while (history.canRedo) history.redo();
   expect(shownEntries()).toEqual(entries);
 });
 

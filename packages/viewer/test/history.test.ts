@@ -30,25 +30,6 @@ test("takes changes back and makes them again, until another one is made", () =>
   expect([text, history.canRedo]).toEqual(["ac", false]);
 });
 
-test("makes one step of changes that belong together, also of those before an error", () => {
-  write("a");
-  history.group(() => {
-    write("ab");
-    history.group(() => write("abc"));
-  });
-  const fail = () => {
-    write("x");
-    throw new Error("no more");
-  };
-  expect(() => history.group(fail)).toThrow("no more");
-  history.undo();
-  expect(text).toBe("abc");
-  history.undo();
-  expect(text).toBe("a");
-  history.redo();
-  expect(text).toBe("abc");
-});
-
 test("goes on after a change that can't be taken back", () => {
   write("a");
   const fail = () => {

@@ -50,12 +50,7 @@ export function toLanguageTag(localeName: string): string {
   return localeName === "zh" ? "zh-Hant" : localeName.replace("_", "-");
 }
 
-/** The first of the wanted languages that there are messages in, else English. */
-export function resolveLocale(wanted: readonly string[]): LocaleName {
-  return findLocale(wanted) ?? "en";
-}
-
-/** The same, or nothing where there are messages in none of them. */
+/** The first of the wanted languages that there are messages in, if there is one. */
 export function findLocale(wanted: readonly string[]): LocaleName | undefined {
   for (const tag of wanted) {
     const name = toLocale(tag);

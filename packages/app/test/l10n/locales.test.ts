@@ -1,8 +1,9 @@
 import { describe, expect, test } from "vitest";
+import { texts } from "../../../platform/src/policy/texts.ts";
 import { hasSpecialCharacter } from "../../src/documents/store/file-name.ts";
 import { createLocalizations, type PluralForms } from "../../src/l10n/app-localizations.ts";
 import { en } from "../../src/l10n/locales/en.ts";
-import { localeNames, locales, resolveLocale } from "../../src/l10n/locales.ts";
+import { findLocale, localeNames, locales } from "../../src/l10n/locales.ts";
 
 const translated = localeNames.filter((name) => name !== "en");
 
@@ -77,8 +78,8 @@ test("messages take their arguments and the form for the count", () => {
 test.each([
   [["de-AT"], "de"],
   [["sv", "fr-CA", "en"], "fr"],
-  [["sv"], "en"],
-  [["C"], "en"],
+  [["sv"], undefined],
+  [["C"], undefined],
   [["en_US.UTF-8", "", "fr"], "fr"],
   [["in"], "id"],
   [["pt-PT"], "pt"],
@@ -86,11 +87,12 @@ test.each([
   [["zh-TW"], "zh"],
   [["zh-CN"], "zh_Hans"],
 ])("the browser's languages %j are served in %s", (wanted, name) => {
-  expect(resolveLocale(wanted)).toBe(name);
+  expect(findLocale(wanted)).toBe(name);
 });
 
-test("every locale's name is one that Intl knows", () => {
+test("every locale's name is one that Intl knows, and the privacy policy has it", () => {
   const tags = localeNames.map((name) => createLocalizations(name).languageTag);
   expect(Intl.getCanonicalLocales(tags)).toEqual(tags);
+  expect([...texts.keys()].sort()).toEqual(tags.toSorted());
   expect(createLocalizations("zh").languageTag).toBe("zh-Hant");
 });

@@ -3,7 +3,6 @@ import { v1 as createId } from "uuid";
 import { SharedPreferencesManager } from "../../preferences/shared-preferences-manager.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
 import { FileModel, isSameFile } from "./file-model.ts";
-import { baseName } from "./file-name.ts";
 import { publishSoon } from "./publish-soon.ts";
 
 /** What a running scan must know so as not to undo what others do meanwhile. */
@@ -77,12 +76,6 @@ export class BaseFileCubit extends ValueCubit<readonly FileModel[]> {
     if (!record) return;
     const change = record.isBookmark ? { remove: [path] } : { add: [path] };
     await SharedPreferencesManager.changeSaveList(change);
-  }
-
-  /** The first document with the name at the end of the path. */
-  findFileByName(path: string): FileModel | undefined {
-    const name = baseName(path);
-    return this.state.find(({ file }) => baseName(file.path) === name);
   }
 
   /** Notes whether a file needs a password, unless it has changed since it was looked at. */

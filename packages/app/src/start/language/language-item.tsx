@@ -37,7 +37,7 @@ export function LanguageItem({ language, isSystem = false }: LanguageItemProps) 
         </span>
       ) : (
         <svg className={styles.flag} viewBox="0 0 32 32" fill="none" aria-hidden="true">
-          {flags.get(language)}
+          {flags[language.locale]}
         </svg>
       )}
       <span className={styles.name}>
