@@ -7,10 +7,11 @@ export { crashReports } from "./crash-reports/client.ts";
 export { DefaultAppChecker } from "./default-app/client.ts";
 export { installation } from "./default-app/installation.ts";
 export { pickScreenColor } from "./eye-dropper/client.ts";
-export { type FileData, FileError, files, type WalkOptions } from "./files/client.ts";
+export { type FileData, files, type WalkOptions } from "./files/client.ts";
 export {
   documentsPath,
   downloadPath,
+  FileError,
   type FileErrorCode,
   type FileInfo,
   type OwnPath,
@@ -34,10 +35,10 @@ export type { ListChange } from "./preferences/messages.ts";
 export { printing } from "./print/client.ts";
 export { push } from "./push/client.ts";
 export { Queue } from "./queue.ts";
+export { type RecordedCall, recordedCalls } from "./recorded-calls.ts";
 export { remoteConfiguration } from "./remote-configuration/client.ts";
 export { type DocumentSource, PdfViewerPlatform } from "./renderer/client.ts";
 export type { PageRequest, PictureRequest, TileRequest } from "./renderer/messages.ts";
-export { requests, type ServiceRequest } from "./requests.ts";
 export { enter, NoKeyError } from "./session/client.ts";
 export {
   type CallOptions,

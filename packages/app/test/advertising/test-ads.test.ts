@@ -46,7 +46,7 @@ test("a new user is asked for consent, and gets past the advertisements to a doc
   await page.getByRole("radio", { checked: true }).click();
   expect(await languageAd.isVisible()).toBe(true);
   await press("Done");
-  const reported = await page.evaluate(() => JSON.stringify(stage.requests));
+  const reported = await page.evaluate(() => JSON.stringify(stage.recordedCalls));
   expect(reported).not.toContain("LanguageSelectScreen");
   // The page that leaves keeps its own for a moment.
   const firstAd = page.getByRole("group").getByText("bottomNormalNativeAd");

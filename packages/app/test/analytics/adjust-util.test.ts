@@ -1,4 +1,4 @@
-import { attribution, requests, settings } from "@paperlon/platform";
+import { attribution, recordedCalls, settings } from "@paperlon/platform";
 import { afterEach, expect, it, vi } from "vitest";
 import { AdjustUtil } from "../../src/analytics/adjust-util.ts";
 import { RemoteConfigManager } from "../../src/configuration/remote-config-manager.ts";
@@ -30,9 +30,9 @@ it.each([
     ...adjustConfig,
     event80Token,
   });
-  requests.length = 0;
+  recordedCalls.length = 0;
   AdjustUtil.trackPaid(value, currency);
-  const reported = requests.map(({ call, details }) => [
+  const reported = recordedCalls.map(({ call, details }) => [
     call,
     (details.at(-1) as { value: number }).value,
   ]);

@@ -1,4 +1,4 @@
-import { requests } from "@paperlon/platform";
+import { recordedCalls } from "@paperlon/platform";
 import { afterEach, expect, test, vi } from "vitest";
 import { type Advertising, advertising } from "../../src/placements/advertising.ts";
 import { placements } from "../../src/placements/placements.ts";
@@ -48,7 +48,7 @@ test.each([
 
 test("holds notifications back until the user has returned from the outermost screen", async () => {
   const listCalls = () =>
-    requests.filter(({ service }) => service === "defaultApp").map(({ call }) => call);
+    recordedCalls.filter(({ service }) => service === "defaultApp").map(({ call }) => call);
   await whileAway(async () => {
     await whileAway(() => Promise.reject(new Error("closed"))).catch(() => undefined);
     expect(listCalls()).toEqual(["blockNotify"]);

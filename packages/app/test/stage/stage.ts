@@ -1,4 +1,4 @@
-import { appStore, requests } from "@paperlon/platform";
+import { appStore, recordedCalls } from "@paperlon/platform";
 import { createElement, type ReactNode, useState } from "react";
 import { AIService } from "../../src/assistant/service/ai-service.ts";
 import { readHtml } from "../../src/assistant/service/read-html.ts";
@@ -47,7 +47,7 @@ const parts = {
   initUpgrader,
   LoadingOverlay,
   readHtml,
-  requests,
+  recordedCalls,
   SharedPreferencesManager,
   showColorPicker,
 };

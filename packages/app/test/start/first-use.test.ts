@@ -31,7 +31,7 @@ test("a new user is greeted in the language that they choose, and only once", as
   const arabic = await manifest(page);
   expect(arabic.id).toBe(english.id);
   expect(arabic.shortcuts[0].name).toBe("عرض الملفات");
-  const reported = await page.evaluate(() => JSON.stringify(stage.requests));
+  const reported = await page.evaluate(() => JSON.stringify(stage.recordedCalls));
   expect(reported.match(/"LanguageSelectScreen"/g)).toHaveLength(1);
 
   await page.getByRole("button", { name: "تم" }).click();

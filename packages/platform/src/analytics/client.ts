@@ -1,4 +1,4 @@
-import { record } from "../requests.ts";
+import { record } from "../recorded-calls.ts";
 
 /** Nothing leaves this machine: events and screen views are only recorded. */
 export const analytics = {

@@ -1,4 +1,4 @@
-import { record } from "../requests.ts";
+import { record } from "../recorded-calls.ts";
 
 /** A version of the application that people can change to. */
 export interface AppUpdate {

@@ -1,4 +1,4 @@
-import { record } from "../requests.ts";
+import { record } from "../recorded-calls.ts";
 
 export interface AttributionOptions {
   readonly environment: "sandbox" | "production";

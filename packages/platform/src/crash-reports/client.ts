@@ -1,4 +1,4 @@
-import { record } from "../requests.ts";
+import { record } from "../recorded-calls.ts";
 
 /** Errors that nobody has dealt with. They stay on this machine, too. */
 export const crashReports = {

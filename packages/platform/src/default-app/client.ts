@@ -1,5 +1,5 @@
 import { notifications } from "../notifications/client.ts";
-import { record } from "../requests.ts";
+import { record } from "../recorded-calls.ts";
 import { installation } from "./installation.ts";
 
 /** What the phone's system is told about the documents that the user opens. */

@@ -43,3 +43,13 @@ export const errorStatus = {
 
 /** "unreachable": there was no answer, or its last lines never came. */
 export type FileErrorCode = keyof typeof errorStatus | "unreachable";
+
+export class FileError extends Error {
+  override readonly name = "FileError";
+  readonly code: FileErrorCode;
+
+  constructor(code: FileErrorCode, options?: ErrorOptions) {
+    super(`The host answered: ${code}`, options);
+    this.code = code;
+  }
+}

@@ -1,4 +1,5 @@
-import { FileError, readLines, request } from "../files/client.ts";
+import { FileError } from "../files/messages.ts";
+import { readLines, request } from "../session/request.ts";
 import { type OfficeAnswer, OfficeError } from "./messages.ts";
 
 interface ConvertOptions {

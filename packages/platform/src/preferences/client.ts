@@ -1,5 +1,5 @@
-import { request } from "../files/client.ts";
 import { Queue } from "../queue.ts";
+import { request } from "../session/request.ts";
 import {
   applyChange,
   type Change,

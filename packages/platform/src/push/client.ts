@@ -1,4 +1,4 @@
-import { record } from "../requests.ts";
+import { record } from "../recorded-calls.ts";
 
 /** Messages from a server. None arrive here. */
 export const push = {

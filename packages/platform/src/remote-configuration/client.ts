@@ -1,4 +1,4 @@
-import { request } from "../files/client.ts";
+import { request } from "../session/request.ts";
 import type { Configuration } from "./messages.ts";
 
 let active: Configuration["values"] = {};

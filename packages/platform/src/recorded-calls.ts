@@ -1,4 +1,4 @@
-export interface ServiceRequest {
+export interface RecordedCall {
   service: string;
   call: string;
   details: unknown[];
@@ -7,9 +7,9 @@ export interface ServiceRequest {
 const longest = 1000;
 
 /** What services that this phone doesn't have were last asked, newest last. */
-export const requests: ServiceRequest[] = [];
+export const recordedCalls: RecordedCall[] = [];
 
 export function record(service: string, call: string, ...details: unknown[]): void {
-  requests.push({ service, call, details });
-  if (requests.length > longest) requests.shift();
+  recordedCalls.push({ service, call, details });
+  if (recordedCalls.length > longest) recordedCalls.shift();
 }
