@@ -51,7 +51,7 @@ export function ShellScreen() {
   }, []);
   useRouteObserver({
     didPopNext() {
-      if (registry.get(StoragePermissionCubit).state) reloadDocuments();
+      if (registry.get(StoragePermissionCubit).state) void reloadDocuments();
       welcomeBack();
     },
   });
@@ -97,5 +97,5 @@ function welcomeBack(): void {
   if (!Global.isFileViewed || !askingCounts.includes(SharedPreferencesManager.viewFileCount))
     return;
   Global.isFileViewed = false;
-  PermissionUtil.requestNotificationHome();
+  void PermissionUtil.requestNotificationHome();
 }

@@ -73,7 +73,7 @@ export class AppRouter {
     addEventListener("beforeunload", (event) => {
       if (this.#isBackDisabled) event.preventDefault();
     });
-    this.push("SplashRoute");
+    void this.push("SplashRoute");
   }
 
   /** Opens a page. Completes with what it is closed with. */
@@ -101,7 +101,7 @@ export class AppRouter {
 
   /** Closes everything above the shell, which takes the place of everything where there is none. */
   goHome(): void {
-    if (this.#shellIndex < 0) this.replaceAll("ShellRoute");
+    if (this.#shellIndex < 0) void this.replaceAll("ShellRoute");
     else this.popUntil("ShellRoute");
   }
 

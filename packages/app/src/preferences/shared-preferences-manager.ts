@@ -27,7 +27,7 @@ export const SharedPreferencesManager = {
   /** Whether a guide of the assistant is to be shown now, which it is once. */
   takeGuide(key: "showAISummaryGuide" | "showAITranslateGuide"): boolean {
     const isShown = readBoolean(key) ?? true;
-    if (isShown) settings.set(key, false);
+    if (isShown) void settings.set(key, false);
     return isShown;
   },
 

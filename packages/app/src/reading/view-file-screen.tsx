@@ -52,7 +52,7 @@ export function ViewFileScreen({ fileModel, fromReload }: Routes["ViewFileRoute"
 
   const showMenu = () => {
     AnalyticLogger.logEventWithScreen(ViewFileEvent.user_click_icon_additional_options);
-    showActionFileBottomSheet(shown, {
+    void showActionFileBottomSheet(shown, {
       onRenamed(renamed) {
         setShown(renamed);
         noteRecentFile(renamed);

@@ -107,7 +107,7 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
   const showMenu = async () => {
     // What it offers is done to the file.
     if (!(await writeChanges()) || !appRouter.isOpen(route)) return;
-    showActionFileBottomSheet(shown.state, {
+    void showActionFileBottomSheet(shown.state, {
       print,
       onRenamed(renamed) {
         shown.update(renamed);

@@ -51,7 +51,7 @@ function startAttribution(): Promise<void> {
 function recogniseUser(areSettingsRead: boolean): void {
   if (!SharedPreferencesManager.isFirstUseApp) return;
   if (SharedPreferencesManager.hasTraces || !areSettingsRead)
-    tolerate(SharedPreferencesManager.setFirstUseApp());
+    void tolerate(SharedPreferencesManager.setFirstUseApp());
 }
 
 /** From now on the texts follow the language that the user chooses. */

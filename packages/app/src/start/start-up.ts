@@ -30,7 +30,7 @@ export async function startUp(setPercent: (percent: number) => void): Promise<vo
   await received;
   // The browser's own question, which comes with the next tap, would hide what greets a new user.
   const { isFirstUseApp } = SharedPreferencesManager;
-  if (!isFirstUseApp) PermissionUtil.requestPermissionNotificationDefault();
+  if (!isFirstUseApp) void PermissionUtil.requestPermissionNotificationDefault();
   await AppConfig.access;
   setPercent(99);
   // Where these can't be loaded, their own page says so.
@@ -47,7 +47,7 @@ export async function startUp(setPercent: (percent: number) => void): Promise<vo
     void removeLeftFiles();
     announceDocuments();
   });
-  if (settings.takeDamage()) showErrorDialog(L10n.tr.settingsReset, L10n.tr.settingsResetText);
+  if (settings.takeDamage()) void showErrorDialog(L10n.tr.settingsReset, L10n.tr.settingsResetText);
 }
 
 function showFirstScreen(isFromShortcut: boolean): void {

@@ -32,7 +32,7 @@ export function FeedbackScreen() {
     }
     const lines = body.replaceAll("\n", "\r\n");
     const address = `mailto:${encodeURIComponent(email)}?subject=${encodeURIComponent(tr.feedbackTitle)}&body=${encodeURIComponent(lines)}`;
-    whileAway(async () => window.open(address));
+    void whileAway(async () => window.open(address));
     ToastUtil.showMess(tr.feedbackSuccessMessage);
   };
   return (

@@ -77,7 +77,7 @@ export function AIDetailScreen(props: Routes["AIDetailRoute"]) {
       if (result) appRouter.push("AIResultRoute", result);
     } catch (error) {
       logger.error("The assistant gave no result", error);
-      showErrorDialog(title, explainAssistant(error));
+      void showErrorDialog(title, explainAssistant(error));
     } finally {
       // It may have changed, also for who gave up waiting.
       setAddress(AIService.address);

@@ -39,7 +39,7 @@ export function AIResultScreen(result: Routes["AIResultRoute"]) {
   useEffect(() => (isKept ? undefined : holdPage()), [isKept]);
   const download = () => {
     let name = "";
-    makeNewFile({
+    void makeNewFile({
       name: summary ? "pdfSummary" : "pdfTranslate",
       async make(fileName) {
         name = fileName;

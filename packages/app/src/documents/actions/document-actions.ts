@@ -97,7 +97,7 @@ export function reportFailure(
   if (code === "missing" && mayBeGone) problem = `${fileNotFound}: `;
   showToast((code !== "denied" && explainOutage(error)) || `${problem}${names.join(", ")}`);
   // What has gone since it was listed is not offered again.
-  if (error instanceof Error && "code" in error && error.code === "missing") reloadDocuments();
+  if (error instanceof Error && "code" in error && error.code === "missing") void reloadDocuments();
 }
 
 /** Tells the user where a file is whose place and name nobody chose. */

@@ -16,7 +16,7 @@ export function printDocument(
   read: () => Promise<Blob> = () => files.readBlob(path),
 ): void {
   DeBouncer.run(() => {
-    whileAway(() =>
+    void whileAway(() =>
       LoadingOverlay.during(
         async () => {
           const file = await openForPrinting(await read(), path);

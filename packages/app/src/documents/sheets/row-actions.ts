@@ -13,15 +13,15 @@ export function rowActions(events?: Record<"open" | "more" | "bookmark", AppEven
   return {
     onTap(record: FileModel): void {
       log("open");
-      FileUtils.openFileRoute(record);
+      void FileUtils.openFileRoute(record);
     },
     onTapMore(record: FileModel): void {
       log("more");
-      showActionFileBottomSheet(record);
+      void showActionFileBottomSheet(record);
     },
     onTapBookmark(record: FileModel): void {
       log("bookmark");
-      toggleBookmark(record);
+      void toggleBookmark(record);
     },
   };
 }

@@ -63,7 +63,7 @@ export class LockFinder {
       });
       if (answer) report([answer]);
     });
-    while (this.#busyLanes < lanes && this.#waiting.length > 0) this.#work();
+    while (this.#busyLanes < lanes && this.#waiting.length > 0) void this.#work();
     await Promise.all(found);
   }
 

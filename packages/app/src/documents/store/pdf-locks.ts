@@ -24,7 +24,7 @@ export class PdfLocks {
       for (const file of rest.values()) this.#left.add(file);
     };
     // A worker that died in the middle of it has told most, and the next one the rest.
-    find().catch(find).catch(report).then(keepRest);
+    void find().catch(find).catch(report).then(keepRest);
   }
 
   /** Tries again what could not be looked into, as far as it is still listed. */

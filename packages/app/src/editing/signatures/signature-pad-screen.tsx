@@ -43,7 +43,7 @@ export function SignaturePadScreen() {
       const signature = await registry.get(SignatureBox).add(normalizeSignature(strokes));
       return () => appRouter.pop(signature);
     };
-    LoadingOverlay.during(keep, (error) => reportFailure([tr.signature], error));
+    void LoadingOverlay.during(keep, (error) => reportFailure([tr.signature], error));
   };
   return (
     <main className={styles.screen} aria-label={tr.createSignature}>

@@ -74,7 +74,7 @@ function ProblemPage() {
     const permission = registry.get(StoragePermissionCubit);
     await permission.check();
     if (!permission.state) return;
-    reloadDocuments();
+    void reloadDocuments();
     goToDocuments();
   };
   return (

@@ -62,7 +62,7 @@ export function DocumentSelectScreen({ tabBarType, tab }: Routes["DocumentSelect
     if (!(await DialogWidget.show(tr.delete, { fileCount, fileName }))) return;
     LoadingOverlay.show();
     await deleteDocuments(selected).finally(() => LoadingOverlay.hide());
-    reloadDocuments();
+    void reloadDocuments();
   };
   return (
     <div className={styles.screen}>

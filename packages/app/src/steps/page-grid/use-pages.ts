@@ -38,7 +38,7 @@ export function usePages({ file: { path } }: FileModel, onFailure?: () => void):
         if (isShown()) fail("unknown");
       }
     };
-    if (grid.state.status === "initial") open();
+    if (grid.state.status === "initial") void open();
   }, [grid, path, route]);
   return grid;
 }

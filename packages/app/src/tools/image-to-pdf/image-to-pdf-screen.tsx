@@ -125,7 +125,7 @@ function convert(picked: readonly PickedImage[]): void {
   const onProgress = (count: number) => {
     readCount = count;
   };
-  makeNewFile({
+  void makeNewFile({
     name: "image_to_pdf",
     make: (fileName) => tasks.run("convertImagesToPdf", { images, fileName }, { onProgress }),
     title: L10n.tr.convertPdfSuccess,

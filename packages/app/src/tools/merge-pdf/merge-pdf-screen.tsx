@@ -145,7 +145,7 @@ async function look({ path }: FileInfo): Promise<DocumentFile | undefined> {
 function merge(merging: MergePdfCubit): void {
   const { tr } = L10n;
   AnalyticLogger.logEventWithScreen(MergePdfEvent.user_click_button_merge);
-  makeNewFile({
+  void makeNewFile({
     name: tr.mergePDF,
     make: (fileName) => tasks.run("mergePdf", { sources: merging.state.selectedFiles, fileName }),
     title: tr.mergePdfSuccess,

@@ -38,7 +38,9 @@ export function LockPdfScreen() {
       adPlace="bannerAll"
       onTap={(document) => {
         AnalyticLogger.logEventWithScreen(LockPdfEvent.user_click_file_lock);
-        lockPdf(document, () => AnalyticLogger.logEventWithScreen(LockPdfEvent.user_set_password));
+        void lockPdf(document, () =>
+          AnalyticLogger.logEventWithScreen(LockPdfEvent.user_set_password),
+        );
       }}
     />
   );
@@ -55,7 +57,7 @@ export function UnlockPdfScreen() {
       adPlace="bannerAll"
       onTap={(document) => {
         AnalyticLogger.logEventWithScreen(UnLockPdfEvent.user_click_file_unlock);
-        unlockPdf(document, () =>
+        void unlockPdf(document, () =>
           AnalyticLogger.logEventWithScreen(UnLockPdfEvent.user_remove_password),
         );
       }}

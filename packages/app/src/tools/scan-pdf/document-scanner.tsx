@@ -76,7 +76,7 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
       return () => close({ pdfUri });
     };
     const names = photos.map(({ file }) => file.name);
-    LoadingOverlay.during(makeScan, (error) => reportFailure(names, error));
+    void LoadingOverlay.during(makeScan, (error) => reportFailure(names, error));
   };
   const button = (
     <div className={styles.footer}>

@@ -59,7 +59,7 @@ function split({ state: { pages }, pdf }: PdfGridCubit, { file: { path } }: File
     isSelected ? user_click_split_selected : user_click_split_notSelect,
   );
   if (!isSelected) return;
-  makeNewFile({
+  void makeNewFile({
     name: L10n.tr.splitPDF,
     make: (fileName) =>
       tasks.run("splitPdf", { ...pdf!, pageCount: pages.length, pageIndexes, fileName }),
