@@ -34,7 +34,12 @@ test.each([
   { what: "an upright page", boxes: "/MediaBox[0 0 300 400]" },
   { what: "a turned page", boxes: "/MediaBox[0 0 300 400]/Rotate 90" },
   { what: "a cropped page", boxes: "/MediaBox[-20 -20 330 430]/CropBox[10 10 310 410]" },
-])("marks on $what look in the file as they did when they were added", async ({ boxes }) => {
+  {
+    what: "a page that WebKit shows on Linux",
+    boxes: "/MediaBox[0 0 300 400]",
+    userAgent: "X11; Linux x86_64 AppleWebKit/605 Safari/605",
+  },
+])("marks on $what look in the file as they did when added", async ({ boxes, userAgent }) => {
   const compare = async (tab: Page, name: string) => {
     const place = (await tab.locator("[data-page]").boundingBox())!;
     const sides = [place.x, place.y, place.width, place.height];
@@ -43,7 +48,7 @@ test.each([
     const shot = await takePicture(tab);
     return tab.evaluate(([shot, paper]) => page.compare(shot, paper), [shot, paper] as const);
   };
-  const tab = await tabs.open({ deviceScaleFactor: 2 });
+  const tab = await tabs.open({ deviceScaleFactor: 2, userAgent });
   await tabs.showPainted(tab, "plain.pdf", makeFile(boxes));
   await tab.evaluate(() => {
     page.mark("highlight", [20, 20, 180, 26], [20, 44, 100, 26]);
@@ -56,7 +61,7 @@ test.each([
   const saved = await saveDocument(tab);
   await writeFile(join(tabs.phone.storage, "saved.pdf"), saved);
   const seen = [await compare(tab, "plain.pdf"), await compare(tab, "saved.pdf")];
-  const again = await tabs.open({ deviceScaleFactor: 2 });
+  const again = await tabs.open({ deviceScaleFactor: 2, userAgent });
   await tabs.showPainted(again, "saved.pdf", saved);
   await again.getByRole("button", { name: "hello" }).waitFor();
   seen.push(await compare(again, "saved.pdf"));

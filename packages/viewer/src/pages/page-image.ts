@@ -1,9 +1,16 @@
 import { WatchedWorker } from "@paperlon/platform";
+import { fillCanvas } from "./fill-canvas.ts";
 import type { PageImageTasks } from "./page-image.worker.ts";
 
 const worker = new WatchedWorker<PageImageTasks>(
   () => new Worker(new URL("./page-image.worker.ts", import.meta.url), { type: "module" }),
 );
+
+/**
+ * WebKit on Linux blends marks only with what is painted into the same layer, and a canvas that a
+ * worker fills has one of its own.
+ */
+const linuxWebKit = /Linux.*AppleWebKit(?!.*Chrom)/;
 
 let lastID = 0;
 
@@ -14,10 +21,10 @@ export class PageImage {
   readonly height: number;
   /** The same, small, if it was wanted. */
   preview: ImageBitmap | undefined;
-  /** Names the image in the worker. */
-  readonly #id: number;
+  /** Names the image in the worker, if that has it. */
+  readonly #id: number | undefined;
 
-  private constructor(element: HTMLCanvasElement, id: number) {
+  private constructor(element: HTMLCanvasElement, id?: number) {
     this.element = element;
     this.width = element.width;
     this.height = element.height;
@@ -37,6 +44,11 @@ export class PageImage {
     const element = document.createElement("canvas");
     element.width = bitmap.width;
     element.height = bitmap.height;
+    if (linuxWebKit.test(navigator.userAgent)) {
+      const image = new PageImage(element);
+      image.preview = await fillCanvas(element, bitmap, hasPreview);
+      return image;
+    }
     const canvas = element.transferControlToOffscreen();
     const id = ++lastID;
     const image = new PageImage(element, id);
@@ -46,7 +58,8 @@ export class PageImage {
   }
 
   close(): void {
+    if (this.#id === undefined) this.element.width = this.element.height = 0;
     // With its worker the image is gone too.
-    worker.call("close", this.#id).catch(() => undefined);
+    else worker.call("close", this.#id).catch(() => undefined);
   }
 }

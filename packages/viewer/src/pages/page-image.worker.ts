@@ -1,4 +1,5 @@
 import { serveTasks } from "@paperlon/platform";
+import { fillCanvas } from "./fill-canvas.ts";
 
 interface BitmapToShow {
   readonly id: number;
@@ -7,8 +8,6 @@ interface BitmapToShow {
   /** Whether a small picture of it is wanted too. */
   readonly hasPreview: boolean;
 }
-
-const previewPixels = 2 ** 14;
 
 /** A page in the background has no frames to wait for. */
 const maxFrameTime = 250;
@@ -20,9 +19,7 @@ const tasks = {
   async show(request: BitmapToShow): Promise<ImageBitmap | undefined> {
     const { id, canvas, bitmap, hasPreview } = request;
     canvases.set(id, canvas);
-    // It takes its pixels now.
-    const shrinking = hasPreview ? shrink(bitmap) : undefined;
-    canvas.getContext("bitmaprenderer")!.transferFromImageBitmap(bitmap);
+    const shrinking = fillCanvas(canvas, bitmap, hasPreview);
     // The next frame carries the bitmap, the one after it says that it has arrived.
     await nextFrame();
     await nextFrame();
@@ -40,16 +37,6 @@ const tasks = {
 export type PageImageTasks = typeof tasks;
 
 void serveTasks(tasks);
-
-function shrink(bitmap: ImageBitmap): Promise<ImageBitmap> {
-  const { width, height } = bitmap;
-  const scale = Math.min(1, Math.sqrt(previewPixels / (width * height)));
-  return createImageBitmap(bitmap, {
-    resizeWidth: Math.ceil(width * scale),
-    resizeHeight: Math.ceil(height * scale),
-    resizeQuality: "medium",
-  });
-}
 
 function nextFrame(): Promise<unknown> {
   return new Promise((resolve) => {
