@@ -4,7 +4,7 @@ import { type PageLayerProps, PointsBox } from "../document/page-layer.tsx";
 import type { DocumentDrawings } from "./document-drawings.ts";
 import type { DrawingLook, DrawnStroke, DrawnText } from "./drawing.ts";
 import styles from "./drawing-layer.module.css";
-import { layOutText, measureDrawing } from "./text-layout.ts";
+import { layOutText, measureDrawing, measuredSize } from "./text-layout.ts";
 
 interface DrawingLayerProps extends PageLayerProps {
   readonly drawings: DocumentDrawings;
@@ -76,11 +76,16 @@ function Stroke({ look: { path, lineWidth, color, opacity } }: { look: DrawnStro
 function Text({ look }: { look: DrawnText }) {
   const { fontSize, color, opacity } = look;
   const { lines } = layOutText(look);
+  const scale = fontSize / measuredSize;
   return (
-    <g fontSize={fontSize} fill={color} fillOpacity={opacity}>
+    <g fontSize={measuredSize} fill={color} fillOpacity={opacity}>
       {lines.map(({ parts, x, y, width }, index) => (
         // Its middle is the same whichever way it runs.
-        <text key={index} x={x + width / 2} y={y} textAnchor="middle">
+        <text
+          key={index}
+          transform={`translate(${x + width / 2} ${y}) scale(${scale})`}
+          textAnchor="middle"
+        >
           {parts.map(({ text, fontFamily }, at) => (
             <tspan key={at} fontFamily={fontFamily}>
               {text}

@@ -73,7 +73,8 @@ export function measureDrawing(look: DrawnText | DrawnPicture): Size {
 
 let context: OffscreenCanvasRenderingContext2D | undefined;
 
-const measuredSize = 100;
+/** Texts are drawn in this size, too, and scaled: some systems widen small letters to whole pixels. */
+export const measuredSize = 100;
 
 /** A line as its file writes it, too. */
 function splitByFont(line: string, { text, font }: DrawnText): TextPart[] {
