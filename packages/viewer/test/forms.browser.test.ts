@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { PdfDocument, PdfPoint, PdfRectangle } from "@paperlon/engine";
+import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import { RenderedFile } from "../../../tools/testing/renderer.ts";
@@ -311,6 +312,20 @@ test.each([
   expect(await count("rg")).toBeCloseTo(100 * 50 * pixelsPerPoint ** 2, -3);
 });
 
+/** How dark each pixel of a form is on the screen, and in its file for every other program. */
+async function compareToFile(tab: Page, file: Uint8Array) {
+  const clip = { x: 0, y: 160, width, height: 480 };
+  const screenshot = await takePicture(tab, { clip });
+  const shown = await tab.evaluate((each) => page.readDarkness(each), screenshot);
+
+  const document = new PdfDocument({ inputBytes: file });
+  for (const field of document.form.fields) field.flatten = true;
+  const scale = (2 * width) / 300;
+  const { width: columns, pixels } = new RenderedFile(document.saveSync()).render(0, scale);
+  const saved = Array.from({ length: pixels.length / 4 }, (_, index) => 255 - pixels[4 * index]);
+  return { shown, saved, columns, scale };
+}
+
 /** The middle of what is dark in an area of a picture, from its top left corner. */
 function findMiddle(darkness: readonly number[], columns: number, place: PdfRectangle): PdfPoint {
   let [sum, x, y] = [0, 0, 0];
@@ -359,15 +374,7 @@ test("shows texts where the saved file has them", async () => {
   await tab.addStyleTag({ content: "body input { text-align: right }" });
   await tabs.show(tab, "fonts.pdf", file);
   await tab.getByLabel(fields[0].name, { exact: true }).waitFor();
-  const clip = { x: 0, y: 160, width, height: 480 };
-  const screenshot = await takePicture(tab, { clip });
-  const shown = await tab.evaluate((each) => page.readDarkness(each), screenshot);
-
-  const document = new PdfDocument({ inputBytes: file });
-  for (const field of document.form.fields) field.flatten = true;
-  const scale = (2 * width) / 300;
-  const { width: columns, pixels } = new RenderedFile(document.saveSync()).render(0, scale);
-  const saved = Array.from({ length: pixels.length / 4 }, (_, index) => 255 - pixels[4 * index]);
+  const { shown, saved, columns, scale } = await compareToFile(tab, file);
   for (const { name, place } of fields) {
     // The arrow of a combo box is on the screen alone.
     const area = [place.x, place.y, place.width - 12, place.height].map((each) => each * scale);
@@ -376,5 +383,36 @@ test("shows texts where the saved file has them", async () => {
     );
     // In points: the browser's letters have shapes of their own, and stand on whole pixels.
     expect(Math.hypot(a.x - b.x, a.y - b.y) / scale, name).toBeLessThan(1.5);
+  }
+});
+
+test("shows buttons that are on with the signs that the saved file has", async () => {
+  const tab = await tabs.open({ deviceScaleFactor: 2 });
+  const signs = [..."4l8unH"];
+  const references = signs.map((_, index) => `${index + 4} 0 R`).join(" ");
+  const file = buildFile([
+    `<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[${references}]>>>>`,
+    "<</Type/Pages/Kids[3 0 R]/Count 1/MediaBox[0 0 300 400]>>",
+    `<</Type/Page/Parent 2 0 R/Annots[${references}]>>`,
+    ...signs.map((sign, index) => {
+      const place = `/Rect[${50 * index} 350 ${50 * index + 50} 400]`;
+      return `<</Type/Annot/Subtype/Widget/F 4/FT/Btn/T(${sign})/V/Yes/MK<</CA(${sign})/BG[1]>>${place}>>`;
+    }),
+  ]);
+  await tabs.show(tab, "signs.pdf", file);
+  await tab.getByLabel("H", { exact: true }).waitFor();
+  const { shown, saved, columns } = await compareToFile(tab, file);
+  const side = columns / signs.length;
+  const cut = (picture: readonly number[], index: number) =>
+    Array.from({ length: side }, (_, row) => {
+      const start = row * columns + index * side;
+      return picture.slice(start, start + side);
+    }).flat();
+  for (const [index, sign] of signs.entries()) {
+    const own = cut(shown, index);
+    const distances = signs.map((_, other) =>
+      cut(saved, other).reduce((sum, dark, at) => sum + Math.abs(dark - own[at]), 0),
+    );
+    expect(signs[distances.indexOf(Math.min(...distances))]).toBe(sign);
   }
 });

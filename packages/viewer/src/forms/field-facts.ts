@@ -1,3 +1,4 @@
+import type { PdfCheckBoxStyle } from "@paperlon/engine";
 import type { Box } from "../layout/box.ts";
 
 /** What the document's worker tells of its form fields, in plain records. */
@@ -28,6 +29,8 @@ export interface ButtonFacts extends CommonFacts {
   readonly kind: "checkBox" | "radioButton";
   /** What the field's value is while a button is on, one for each widget. */
   readonly values: readonly string[];
+  /** What each shows while it is on. */
+  readonly signs: readonly PdfCheckBoxStyle[];
   readonly states: readonly boolean[];
   /** Whether buttons of one value go together. */
   readonly inUnison: boolean;

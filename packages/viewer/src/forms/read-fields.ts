@@ -60,6 +60,7 @@ function readValue(
     return {
       kind: "checkBox",
       values: field.items.map(({ value }) => value),
+      signs: field.items.map(({ sign }) => sign),
       states: field.items.map(({ checked }) => checked),
       inUnison: true,
     };
@@ -68,7 +69,8 @@ function readValue(
     const { selectedIndex, inUnison } = field;
     const values = field.items.map(({ value }) => value);
     const states = switchButtons(values, selectedIndex, selectedIndex >= 0, inUnison);
-    return { kind: "radioButton", values, states, inUnison };
+    const signs = field.items.map(({ sign }) => sign);
+    return { kind: "radioButton", values, signs, states, inUnison };
   }
   if (field instanceof PdfComboBoxField) {
     const { selectedIndex, selectedValue } = field;
