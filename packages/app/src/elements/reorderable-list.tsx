@@ -150,8 +150,13 @@ function hold(item: HTMLElement, start: PointerEvent, time: number, reorder: Reo
     ({ pointerId }) => {
       if (pointerId !== start.pointerId) return;
       end();
-      drag?.drop(reorder);
+      if (!drag) return;
+      drag.drop(reorder);
       drag = undefined;
+      // Safari takes it for a click as well.
+      const ignore = (event: Event) => event.stopPropagation();
+      list.addEventListener("click", ignore, true);
+      setTimeout(() => list.removeEventListener("click", ignore, true));
     },
     { signal },
   );

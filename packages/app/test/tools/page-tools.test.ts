@@ -54,6 +54,10 @@ test("pages of a locked file are selected, moved by mouse and keys, and split of
   await button("Select").tap();
   await tile(3).hover();
   await page.mouse.down();
+  // In Safari a click on what was dragged follows.
+  await tile(3).evaluate((each: HTMLElement) => {
+    addEventListener("mouseup", () => each.click(), { once: true });
+  });
   await tile(1).hover({ force: true });
   await page.mouse.up();
   await expect.poll(order).toEqual([3, 1, 2]);
