@@ -58,6 +58,8 @@ test("on a page that is turned, a sheet is dragged away where its bottom is", as
   await page.evaluate(() => void stage.appRouter.push("SignaturePadRoute"));
   await button(page, "Width").tap();
   const sheet = page.getByRole("dialog");
+  // It has arrived.
+  await sheet.tap({ trial: true });
   const { x, y, width, height } = (await sheet.boundingBox())!;
   const [handle, middle] = [x + width - 12, y + height / 2];
   await draw(page, [handle, middle], [handle - width / 2, middle]);
