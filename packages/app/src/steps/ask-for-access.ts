@@ -6,7 +6,8 @@ import { findPassword } from "../documents/store/known-passwords.ts";
 import { appRouter } from "../navigation/app-router.ts";
 
 /** What a tool can work with, or why it can't. */
-export type PdfAccess = DocumentFile | "refused" | "left" | "damaged" | "missing" | "unreachable";
+export type PdfAccess =
+  DocumentFile | "refused" | "left" | "damaged" | "missing" | "denied" | "unreachable";
 
 interface AccessOptions {
   /** The user picks the file among others. */
@@ -23,7 +24,9 @@ export async function askForAccess(
 ): Promise<PdfAccess> {
   const asking = appRouter.top;
   const file = await files.readBlob(path).catch((error: FileError) => error);
-  if (file instanceof FileError) return file.code === "unreachable" ? file.code : "missing";
+  if (file instanceof FileError) {
+    return file.code === "denied" || file.code === "unreachable" ? file.code : "missing";
+  }
   const known = findPassword(path);
   const condition = await checkPdf(file, known);
   if (condition === "sound") return { file, password: known };

@@ -240,15 +240,20 @@ test("a page that can't be painted says so, and what fails for it names the file
   expect(await page.locator("main img").count()).toBeLessThan(count - 1);
 });
 
-test("where a damaged file has no pages to choose, the reason stays", async () => {
+test("where a file has no pages to choose, the reason stays", async () => {
   write("a.pdf", "%PDF-1.7 and nothing else");
   await open();
-  await button("More, a.pdf").first().tap();
-  await button("PDF to Images").tap();
-  await page
-    .getByRole("main")
-    .getByText(/corrupted/)
-    .waitFor();
+  const reason = (text: string) => page.getByRole("main").getByText(text).waitFor();
+  const convert = async () => {
+    await button("More, a.pdf").first().tap();
+    await button("PDF to Images").tap();
+  };
+  await convert();
+  await reason("corrupted");
+  await page.goBack();
+  await page.route("**/files?*", (route) => route.fulfill({ status: 403 }));
+  await convert();
+  await reason("There is no permission");
 });
 
 const makeImage = (width: number, height: number) => {
