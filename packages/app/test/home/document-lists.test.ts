@@ -191,8 +191,8 @@ test("who deletes all bookmarked documents keeps the others", async () => {
   await expect.poll(() => readdirSync(application.storage).sort()).toEqual(["a.pdf", "c.pdf"]);
 });
 
-test("a document that has gone is named when it is renamed or shared, and leaves the list", async () => {
-  write("a.pdf", "b.pdf", "c.pdf");
+test("a document that has gone is named when something is done with it, and leaves the list", async () => {
+  write("a.pdf", "b.pdf", "c.pdf", "d.pdf");
   await open();
   await row("a.pdf").getByRole("button", { name: "More" }).click();
   await button("Rename").click();
@@ -202,13 +202,27 @@ test("a document that has gone is named when it is renamed or shared, and leaves
   await page.getByText(/^File Not Found: .*a\.pdf/).waitFor();
 
   await open();
-  await expectNames("b.pdf", "c.pdf");
+  await expectNames("b.pdf", "c.pdf", "d.pdf");
   await button("Select").click();
   await page.getByRole("checkbox", { name: "All", exact: true }).click();
   rmSync(join(application.storage, "b.pdf"));
   await button("Share").click();
   await page.getByText(/^File Not Found: [^,]*b\.pdf[^,]*$/).waitFor();
-  await expectNames("c.pdf");
+  await expectNames("c.pdf", "d.pdf");
+
+  await open();
+  await row("c.pdf").getByRole("button", { name: "More" }).click();
+  rmSync(join(application.storage, "c.pdf"));
+  await button("Print").click();
+  await page.getByText(/^File Not Found: .*c\.pdf/).waitFor();
+  await expectNames("d.pdf");
+
+  await row("d.pdf").getByRole("button", { name: "More" }).click();
+  rmSync(join(application.storage, "d.pdf"));
+  await button("Lock PDF").click();
+  await page.getByRole("textbox").fill("secret");
+  await button("Confirm").click();
+  await page.getByText(/^File Not Found: .*d\.pdf/).waitFor();
 });
 
 test("a bookmark that can't be kept goes back, and a notice says so", async () => {

@@ -91,13 +91,14 @@ export function reportFailure(
   const names = paths.slice(0, mostNames).map((path) => isolate(baseName(path)));
   if (paths.length > mostNames) names.push("…");
   const { anError, noPermission, fileNotFound } = L10n.tr;
-  const code = error instanceof FileError ? error.code : undefined;
+  const isDenied = error instanceof FileError && error.code === "denied";
+  const isMissing = error instanceof Error && "code" in error && error.code === "missing";
   let problem = anError;
-  if (code === "denied") problem = `${noPermission}: `;
-  if (code === "missing" && mayBeGone) problem = `${fileNotFound}: `;
-  showToast((code !== "denied" && explainOutage(error)) || `${problem}${names.join(", ")}`);
+  if (isDenied) problem = `${noPermission}: `;
+  if (isMissing && mayBeGone) problem = `${fileNotFound}: `;
+  showToast((!isDenied && explainOutage(error)) || `${problem}${names.join(", ")}`);
   // What has gone since it was listed is not offered again.
-  if (error instanceof Error && "code" in error && error.code === "missing") void reloadDocuments();
+  if (isMissing) void reloadDocuments();
 }
 
 /** Tells the user where a file is whose place and name nobody chose. */

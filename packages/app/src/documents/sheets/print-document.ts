@@ -24,7 +24,7 @@ export function printDocument(
           const print = await printing.layoutPdf(file);
           return () => void appRouter.rest().then(print);
         },
-        (error) => reportFailure([path], error),
+        (error) => reportFailure([path], error, { mayBeGone: true }),
       ),
     );
   });

@@ -47,7 +47,7 @@ function change(document: FileModel, password: string, isLock: boolean): Promise
       appRouter.pushAboveShell("FileSuccessRoute", { fileModel, title });
     };
   };
-  return LoadingOverlay.during(work, (error) => reportFailure([path], error));
+  return LoadingOverlay.during(work, (error) => reportFailure([path], error, { mayBeGone: true }));
 }
 
 /** Undefined when the user would rather keep the document's digital signature. */
