@@ -32,5 +32,7 @@ function toHtml(answer: string, piece: string): string {
 /** Code has marks such as <name>, which would be lost where a model leaves them as they are. */
 function keepMarks(answer: string, piece: string): string {
   if (!/<\/?[a-z]/i.test(piece)) return answer;
-  return answer.replace(answer.startsWith("<") ? foreign : /</g, "&lt;");
+  // Words can stand before the HTML.
+  const isHtml = answer.startsWith("<") || (block.test(answer) && !block.test(piece));
+  return answer.replace(isHtml ? foreign : /</g, "&lt;");
 }

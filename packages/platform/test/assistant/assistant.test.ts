@@ -134,6 +134,7 @@ it.each([
   ["a fence", "a", `${fence}html\n<p>b</p>\n${fence}`, "<p>b</p>"],
   ["words", "a", `Here it is:\n\n${fence}html\n<p>b</p>\n${fence}\nAnything else?`, "<p>b</p>"],
   ["all of these", manual, `Hm</think>Sure:\n${fence}\n${guide}\n${fence}\nBye`, guide],
+  ["no HTML with words before it", manual, `Here it is:\n\n${guide}`, `Here it is:\n\n${guide}`],
   ["nothing that a manual has", manual, guide.replaceAll("&lt;", "<"), guide],
   [
     "nothing that has no HTML",
