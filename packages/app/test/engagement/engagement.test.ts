@@ -114,7 +114,11 @@ test("whoever opens a document is asked once whether to install the application"
 test("who wants to remove the application learns how, and back leads to the documents", async () => {
   await page.evaluate(() => void stage.appRouter.replaceAll("UninstallRoute"));
   await page.setViewportSize({ width: 360, height: 640 });
-  await button("Still want to uninstall?").click();
+  await page.evaluate(() => {
+    stage.appRouter.taps.reactionTime = 60_000;
+  });
+  // The second tap would cancel.
+  await button("Still want to uninstall?").dblclick();
   await page.getByText("Others").click();
   const reason = page.getByRole("textbox");
   const bottomOf = (element: Element) => element.getBoundingClientRect().bottom;

@@ -41,7 +41,11 @@ test("three files, one of them locked, are picked, put in order, merged and open
   await file("locked.pdf").tap();
   await page.getByRole("textbox").fill("secret");
   await button("Confirm").tap();
-  await button("Next (3 files)").tap();
+  await page.evaluate(() => {
+    stage.appRouter.taps.reactionTime = 60_000;
+  });
+  // A double tap leads to their order, and not past it.
+  await button("Next (3 files)").dblclick();
   await drag(2, 0);
   await expect.poll(order).toEqual(["locked.pdf", "a.pdf", "b.pdf"]);
   await dragByHandle(1, 0);

@@ -1,5 +1,5 @@
 import { analytics } from "@paperlon/platform";
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { StoragePermissionCubit } from "../../documents/permission/storage-permission-cubit.ts";
 import { reloadDocuments } from "../../documents/store/scans.ts";
@@ -30,6 +30,7 @@ export function UninstallScreen() {
   useScreenView("UninstallScreen");
   const tr = useL10n();
   const [isLeaving, setLeaving] = useState(false);
+  useEffect(() => appRouter.taps.show(isLeaving), [isLeaving]);
   // Whoever comes here by a shortcut has no page to go back to.
   useBackGuard(() => appRouter.goHome());
 

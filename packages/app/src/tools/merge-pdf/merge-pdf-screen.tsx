@@ -55,6 +55,7 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
     list.fetchPdf({ file: pdfFile });
     if (pdfFile && !merging.isExistFile(pdfFile)) merging.toggleSelection(pdfFile, begin);
   }, [list, merging, pdfFile]);
+  useEffect(() => appRouter.taps.show(isMerging), [isMerging]);
   useToolBack();
 
   const addFiles = () => {
