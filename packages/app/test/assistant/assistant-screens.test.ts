@@ -7,6 +7,7 @@ import { say, startModelServer } from "../../../../tools/testing/model-server.ts
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { type Application, startApplication } from "../application.ts";
+import { takePicture } from "../editing/take-picture.ts";
 
 let model: Awaited<ReturnType<typeof startModelServer>>;
 let answer: Parameters<typeof startModelServer>[0];
@@ -147,7 +148,13 @@ test("back ends a request, and with it the work of the service", async () => {
   await choosePages("AI Summary", [2]);
   await button("Continue").tap();
   await button("Start Summary").tap();
-  await page.getByRole("progressbar").waitFor();
+  // Where people want less motion, an empty bar would look stuck.
+  const greenOfBar = async () => {
+    const bar = await page.getByRole("progressbar").boundingBox();
+    const { width, height, pixels } = await takePicture(page, bar!);
+    return pixels[4 * Math.floor((width * height + width) / 2) + 1];
+  };
+  await expect.poll(greenOfBar).toBeLessThan(100);
   await expect.poll(() => model.questions.length).toBe(asked + 1);
   await page.goBack();
   await ended;
