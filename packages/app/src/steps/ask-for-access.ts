@@ -5,9 +5,12 @@ import { checkPdf } from "../documents/store/check-pdf.ts";
 import { findPassword } from "../documents/store/known-passwords.ts";
 import { appRouter } from "../navigation/app-router.ts";
 
+/** Why a file can't be read, as far as its user can do something about it. */
+const obstacles = ["missing", "denied", "unreachable"] as const;
+
 /** What a tool can work with, or why it can't. */
 export type PdfAccess =
-  DocumentFile | "refused" | "left" | "damaged" | "missing" | "denied" | "unreachable";
+  DocumentFile | "refused" | "left" | "damaged" | (typeof obstacles)[number] | "unknown";
 
 interface AccessOptions {
   /** The user picks the file among others. */
@@ -24,9 +27,7 @@ export async function askForAccess(
 ): Promise<PdfAccess> {
   const asking = appRouter.top;
   const file = await files.readBlob(path).catch((error: FileError) => error);
-  if (file instanceof FileError) {
-    return file.code === "denied" || file.code === "unreachable" ? file.code : "missing";
-  }
+  if (file instanceof FileError) return obstacles.find((code) => code === file.code) ?? "unknown";
   const known = findPassword(path);
   const condition = await checkPdf(file, known);
   if (condition === "sound") return { file, password: known };

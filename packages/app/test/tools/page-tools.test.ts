@@ -250,10 +250,15 @@ test("where a file has no pages to choose, the reason stays", async () => {
   };
   await convert();
   await reason("corrupted");
-  await page.goBack();
-  await page.route("**/files?*", (route) => route.fulfill({ status: 403 }));
-  await convert();
-  await reason("There is no permission");
+  for (const [status, text] of [
+    [403, "There is no permission"],
+    [500, "There was an error"],
+  ] as const) {
+    await page.goBack();
+    await page.route("**/files?*", (route) => route.fulfill({ status }));
+    await convert();
+    await reason(text);
+  }
 });
 
 const makeImage = (width: number, height: number) => {
