@@ -343,7 +343,8 @@ test("a scan is kept until it is stored", async () => {
   const chooser = page.waitForEvent("filechooser");
   await button("Add image").tap();
   const photo = write("photo.png", makeImage(4, 3).buffer);
-  await (await chooser).setFiles(photo);
+  await (await chooser).setFiles([write("damaged.png", "no picture"), photo]);
+  await page.getByText(/damaged\.png.*: This file can't be shown/).waitFor();
   await page.getByText("(2/4)").waitFor();
   rmSync(photo);
   await page.goBack();

@@ -2,12 +2,10 @@ import { pickPictures, TaskRunner } from "@paperlon/platform";
 import { memo, useState } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
-import { isolate } from "../../documents/store/file-name.ts";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { ReorderableList } from "../../elements/reorderable-list.tsx";
-import { showToast } from "../../elements/toast.tsx";
 import { explainOutage } from "../../l10n/failures.ts";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { usePageHolder } from "../../navigation/route-context.ts";
@@ -21,6 +19,7 @@ import { ImagePickerCubit, type PickedImage } from "./image-picker-cubit.ts";
 import styles from "./image-to-pdf-screen.module.css";
 import { NoImages } from "./no-images.tsx";
 import { RemoveButton } from "./remove-button.tsx";
+import { tellUnreadable } from "./tell-unreadable.ts";
 
 declare module "../../navigation/routes.ts" {
   interface Routes {
@@ -110,10 +109,6 @@ const ImageTile = memo(function ImageTile({ image, position, picker }: ImageTile
     </div>
   );
 });
-
-function tellUnreadable({ name }: File): void {
-  showToast(`${isolate(name)}: ${L10n.tr.unreadableText}`);
-}
 
 async function pickImages(picker: ImagePickerCubit): Promise<void> {
   picker.addListImage(await whileAway(() => pickPictures()));

@@ -15,6 +15,7 @@ import { whileAway } from "../../placements/while-away.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { ImagePickerCubit, type PickedImage } from "../image-to-pdf/image-picker-cubit.ts";
 import { RemoveButton } from "../image-to-pdf/remove-button.tsx";
+import { tellUnreadable } from "../image-to-pdf/tell-unreadable.ts";
 import styles from "./document-scanner.module.css";
 import { createScanPath, keepScan } from "./kept-scans.ts";
 
@@ -69,6 +70,11 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
     picker.removeImage(photo);
     keep();
   };
+  // With it none of the others would be kept.
+  const refuse = (photo: PickedImage) => {
+    remove(photo);
+    tellUnreadable(photo.file);
+  };
   const finish = () => {
     if (!hasPhotos) return;
     const makeScan = async () => {
@@ -94,7 +100,12 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
         <ol className={styles.pages}>
           {photos.map((photo, index) => (
             <li key={photo.id}>
-              <img src={photo.address} alt={`${tr.page} ${index + 1}`} draggable={false} />
+              <img
+                src={photo.address}
+                alt={`${tr.page} ${index + 1}`}
+                draggable={false}
+                onError={() => refuse(photo)}
+              />
               <RemoveButton
                 label={`${tr.delete}: ${tr.page} ${index + 1}`}
                 onClick={() => remove(photo)}
