@@ -142,11 +142,17 @@ function prepare() {
   };
 }
 
-// Ends with the host, which holds the other end of a pipe, also while this thread stands still.
+// Ends with the host, which holds the other end of a pipe, also while this thread stands still. Nothing
+// begins before that is sure.
+const isWatched = new Int32Array(new SharedArrayBuffer(4));
 new Worker(
-  `try { require("node:fs").readSync(3, Buffer.alloc(1)); } finally { process.kill(process.pid, "SIGKILL"); }`,
-  { eval: true },
+  `const { workerData: isWatched } = require("node:worker_threads");
+  Atomics.store(isWatched, 0, 1);
+  Atomics.notify(isWatched, 0);
+  try { require("node:fs").readSync(3, Buffer.alloc(1)); } finally { process.kill(process.pid, "SIGKILL"); }`,
+  { eval: true, workerData: isWatched },
 );
+if (Atomics.wait(isWatched, 0, 0, 30_000) === "timed-out") process.exit(1);
 // Node would print it only after the next line has ended everything.
 process.on("uncaughtExceptionMonitor", (error) => complain(inspect(error)));
 // Node would wait for LibreOffice's threads, which may stand still, too.
