@@ -21,9 +21,9 @@ import { ObjectStream } from "./object-stream.ts";
 import { type EntryRoom, PdfParser } from "./pdf-parser.ts";
 import { PdfReader } from "./pdf-reader.ts";
 import {
+  areObjectsEncrypted,
   type FoundObjects,
   headerStart,
-  holdsEncryptedObjects,
   rebuildXrefTable,
 } from "./repair-scan.ts";
 
@@ -230,10 +230,14 @@ export class CrossTable {
     const update = this.#readNewestSectionIn(end, data.length);
     if (update?.section.isClosed && namesEncryption(update)) return update;
     const before = this.#readNewestSectionIn(0, end);
+    if (!update && !before) return undefined;
     const isProtected = before !== undefined && namesEncryption(before);
-    // Where the file has lost its end, only its objects know.
-    const isSound = before?.isGuess === false && before.section.trailer.containsKey("Root");
-    if (isSound ? isProtected : holdsEncryptedObjects(this.#createParser())) {
+    const isSound =
+      before?.isGuess === false &&
+      before.section.isClosed &&
+      before.section.trailer.containsKey("Root");
+    // Where a trailer is damaged, only the objects know.
+    if ((isSound && isProtected) || areObjectsEncrypted(this.#createParser(), isSound)) {
       return isProtected ? before : undefined;
     }
     return update ?? before;

@@ -22,20 +22,37 @@ export function rebuildXrefTable(parser: PdfParser, origin: number): FoundObject
   return { entries, objectStreams: [...objectStreams] };
 }
 
-/** Whether a file is encrypted, which its trailer may no longer tell. */
-export function holdsEncryptedObjects(parser: PdfParser): boolean {
-  let unreadable = 0;
-  for (const { value } of scanObjects(parser, 0)) {
+/** How far into a file that seems sound a sign of encryption is looked for: the rest is read when it is asked for. */
+const sampledBytes = 2 ** 18;
+
+/** Whether objects are encrypted though no trailer tells. Where that seems sound, their first packed stream can deny it. */
+export function areObjectsEncrypted(parser: PdfParser, seemsSound: boolean): boolean {
+  let hasDictionary = false;
+  let scrambled = 0;
+  for (const { offset, value } of scanObjects(parser, 0)) {
     if (value instanceof PdfStream) {
-      const isPacked = value.filters[0]?.name === "FlateDecode" && !hasType(value, "XRef");
-      if (isPacked && value.dataStream.length > 0) unreadable += isZlib(value.dataStream) ? -1 : 1;
+      const isPacked = value.filters[0]?.name === "FlateDecode";
+      const mayBePlain = hasType(value, "XRef") || hasType(value, "Metadata");
+      if (isPacked && !mayBePlain) scrambled += rateScrambling(value.dataStream);
     } else if (value instanceof PdfDictionary && value.containsKey("Filter")) {
       // Signatures name a filter, too, but no passwords, receivers or ciphers.
-      if (["U", "Recipients", "CF"].some((key) => value.containsKey(key))) return true;
+      hasDictionary ||= ["U", "Recipients", "CF"].some((key) => value.containsKey(key));
     }
+    if (seemsSound) {
+      const isSuspect = hasDictionary || scrambled > 0;
+      if (scrambled < 0 || (!isSuspect && offset > sampledBytes)) return false;
+    } else if (hasDictionary) return true;
   }
-  // The encryption dictionary may have stood in the trailer itself.
-  return unreadable > 0;
+  // The dictionary may have stood in the trailer itself. In a sound file one stream alone may be damaged.
+  return hasDictionary || scrambled > (seemsSound ? 1 : 0);
+}
+
+/** 1 for packed data that are encrypted, -1 for others, and 0 for those that became text on their way here. */
+function rateScrambling(data: Uint8Array): number {
+  // Such a way adds line ends, too.
+  const start = data.findIndex((byte) => byte !== 10 && byte !== 13);
+  if (isZlib(data.subarray(start))) return -1;
+  return data.subarray(0, 32).some((byte) => byte > 127) ? 1 : 0;
 }
 
 function hasType(stream: PdfStream, name: string): boolean {

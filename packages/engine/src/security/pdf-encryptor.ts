@@ -1,7 +1,7 @@
 // ISO 32000-2, 7.6: the standard security handler and crypt filters.
 
 import { PdfArgumentError } from "../errors.ts";
-import { PdfArray, PdfDictionary, PdfNull, PdfString } from "../primitives/index.ts";
+import { dereference, PdfArray, PdfDictionary, PdfNull, PdfString } from "../primitives/index.ts";
 import { randomBytes } from "../random.ts";
 import { type EncryptedParts, FileCipher, invalidPassword } from "./file-cipher.ts";
 import {
@@ -162,7 +162,8 @@ export class PdfEncryptor {
 
   /** Strings stay in clear, and so do all streams but the embedded files. */
   get encryptOnlyAttachment(): boolean {
-    return !this.#parts.strings && !this.#parts.streams;
+    const { strings, streams, attachments } = this.#parts;
+    return !strings && !streams && attachments;
   }
 
   set encryptOnlyAttachment(value: boolean) {
@@ -434,13 +435,11 @@ export class PdfEncryptor {
 
 /** Undefined for a file that is not encrypted; fails when the password does not open it. */
 export function openEncryption(trailer: PdfDictionary, password: string): PdfEncryptor | undefined {
-  const dictionary = trailer.resolve("Encrypt");
-  if (!(dictionary instanceof PdfDictionary)) {
-    // Without its dictionary the file is encrypted still.
-    const isLost = trailer.containsKey("Encrypt") && !(dictionary instanceof PdfNull);
-    if (isLost) throw invalidDictionary();
-    return undefined;
-  }
+  const entry = trailer.get("Encrypt");
+  if (!entry || entry instanceof PdfNull) return undefined;
+  const dictionary = dereference(entry);
+  // Without its dictionary the file is encrypted still.
+  if (!(dictionary instanceof PdfDictionary)) throw invalidDictionary();
   const encryptor = new PdfEncryptor();
   encryptor.readFromDictionary(dictionary);
   const id = trailer.getArray("ID")?.resolve(0);

@@ -187,6 +187,18 @@ describe("a file that has lost its end", () => {
 });
 
 test.each([
+  ["more line ends", (text: string) => text.replaceAll("\n", "\r\r\n")],
+  ["fewer letters", (text: string) => text.replace(/[\x80-\xff]/g, "?")],
+])("a file that was sent as a text and has %s isn't taken for an encrypted one", (_, send) => {
+  const packed = latin1Text(deflateSync("A stream"));
+  const file = new FileText().object(1, "(old)").stream(2, "/Filter/FlateDecode", packed);
+  const { text } = file.table("/Root 1 0 R", [1, 2]);
+  expect(plain(openFile(send(text.slice(0, text.indexOf("startxref")))).getObject(1))).toBe(
+    "(old)",
+  );
+});
+
+test.each([
   ["Could not find valid signature (%PDF-)", "no such file"],
   ["Invalid cross reference table.", "%PDF-1.7\n1 0 obj null endobj"],
   ["Invalid cross reference table.", "%PDF-1.7\nxref\n0 1\ngarbage\nstartxref\n9\n%%EOF"],

@@ -4,6 +4,7 @@ import { findFaults, runQpdf } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { latin1Bytes, latin1Text } from "../../src/bytes.ts";
 import { PdfDocument } from "../../src/document/pdf-document.ts";
+import { PdfArgumentError } from "../../src/errors.ts";
 import {
   PdfArray,
   type PdfDictionary,
@@ -207,6 +208,15 @@ describe("a locked file", () => {
     const updated = cut(document.saveSync());
     expect(() => open(updated)).toThrow("password");
     expect(contentOf(open(updated, "Schlüssel"))).toEqual(content);
+  });
+
+  test("stays closed whatever part of it is overwritten", () => {
+    const encryption = ["--encrypt", "user", "owner", "128", "--use-aes=y", "--"];
+    const locked = runQpdf(plainFile, ["--static-id", "--static-aes-iv", ...encryption]);
+    for (let start = 0; start < locked.length; start++) {
+      const damaged = locked.slice().fill(0x78, start, start + 14);
+      expect(() => open(damaged), `${start}`).toThrow(PdfArgumentError);
+    }
   });
 
   test.each([
