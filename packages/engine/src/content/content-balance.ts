@@ -18,6 +18,11 @@ interface Depth {
   readonly size: number;
 }
 
+const imageEnd = "\nEI ";
+
+/** Some programs take as many bytes as an inline image should have, whatever stands there. More are not to be in one. */
+const longestImage = 4096;
+
 /**
  * The operators before and after a page's content with which it leaves the graphics state as it found it, also where it
  * saves and restores it unevenly.
@@ -40,8 +45,10 @@ export function enclosingOperators(
   }
   const repeat = (operator: string, count: number) =>
     `${operator} `.repeat(Math.min(count, maxNesting));
+  const filling = missingEnds.includes(imageEnd) ? " ".repeat(longestImage) : "";
+  const ends = filling + missingEnds.join("");
   // The line before may end in a comment.
-  return [repeat("q", 1 - lowest), `\n${missingEnds.join("")}${repeat("Q", 1 + end - lowest)}`];
+  return [repeat("q", 1 - lowest), `\n${ends}${repeat("Q", 1 + end - lowest)}`];
 }
 
 const depths = new StreamFacts(measureDepth);
@@ -62,7 +69,7 @@ function measureDepth(stream: PdfStream): Depth {
       break;
     }
     if (operator === "ID" && latin1Text(data, reader.position - 2, reader.position) !== "EI") {
-      missingEnds = ["\nEI "];
+      missingEnds = [imageEnd];
       break;
     }
     if (operator === "q") end++;

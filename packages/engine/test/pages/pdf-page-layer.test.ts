@@ -71,7 +71,7 @@ test.each([
   " BT [(a) 3 <4",
   " /Span <</ActualText (a",
   " % a",
-  " BI/W 8/H 1/BPC 1/CS/G ID x",
+  " BI/W 60/H 60/BPC 8/CS/G ID x",
 ])("content that breaks off in %j swallows nothing that is drawn on it", (end) => {
   const document = new PdfDocument({ inputBytes: buildSource(end) });
   mark(document.pages.at(0).graphics, 0, 0);
