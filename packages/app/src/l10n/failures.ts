@@ -31,6 +31,7 @@ export function explainOutage(error: unknown): string | undefined {
   return outages.includes(codeOf(error)) ? explainError(error).text : undefined;
 }
 
-function codeOf(error: unknown): string {
+/** What callers recognise an error by, if it has such a code. */
+export function codeOf(error: unknown): string {
   return error instanceof Error && "code" in error ? `${error.code}` : "";
 }

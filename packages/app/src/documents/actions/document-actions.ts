@@ -1,6 +1,6 @@
 import { FileError, type FileInfo, readable, storagePath } from "@paperlon/platform";
 import { forgetFailure, showToast, ToastUtil } from "../../elements/toast.tsx";
-import { explainOutage } from "../../l10n/failures.ts";
+import { codeOf, explainOutage } from "../../l10n/failures.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { registry } from "../../state/holders.ts";
@@ -92,7 +92,7 @@ export function reportFailure(
   if (paths.length > mostNames) names.push("…");
   const { anError, noPermission, fileNotFound } = L10n.tr;
   const isDenied = error instanceof FileError && error.code === "denied";
-  const isMissing = error instanceof Error && "code" in error && error.code === "missing";
+  const isMissing = codeOf(error) === "missing";
   let problem = anError;
   if (isDenied) problem = `${noPermission}: `;
   if (isMissing && mayBeGone) problem = `${fileNotFound}: `;
