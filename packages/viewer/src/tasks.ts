@@ -9,6 +9,7 @@ import { readGlyphs } from "./text/read-glyphs.ts";
 
 export { findLines, keepDirection, runsLeft } from "./break-lines.ts";
 export { type DocumentFile, readDocument } from "./document/held-document.ts";
+export { readBitmap } from "./drawings/read-bitmap.ts";
 
 /**
  * What the viewer has done off the page's thread: the application's script for tasks serves it. A

@@ -49,8 +49,8 @@ test("each picture fills a sheet of its own between the margins, in the middle",
   ]);
 });
 
-test("a picture of another kind makes nothing of all", async () => {
-  const images = [makeImage(1, 1), new Blob(["GIF89a"])];
+test("a damaged picture makes nothing of all", async () => {
+  const images = [makeImage(1, 1), new Blob(["no picture"])];
   await expect(convert(images)).rejects.toThrow();
   expect(readdirSync(library.real(""))).toEqual([]);
 });

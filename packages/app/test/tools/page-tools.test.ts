@@ -342,7 +342,11 @@ test("a scan is kept until it is stored", async () => {
   await startScan();
   const chooser = page.waitForEvent("filechooser");
   await button("Add image").tap();
-  const photo = write("photo.png", makeImage(4, 3).buffer);
+  // Its name says another kind than it is.
+  const photo = write(
+    "photo.jpg",
+    Buffer.from("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7", "base64"),
+  );
   await (await chooser).setFiles([write("damaged.png", "no picture"), photo]);
   await page.getByText(/damaged\.png.*: This file can't be shown/).waitFor();
   await page.getByText("(2/4)").waitFor();

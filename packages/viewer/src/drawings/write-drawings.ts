@@ -1,6 +1,6 @@
 import {
   equalBytes,
-  PdfBitmap,
+  type PdfBitmap,
   type PdfDocument,
   type PdfFont,
   PdfFontStack,
@@ -20,6 +20,7 @@ import { fromCssColor } from "../css-color.ts";
 import type { DrawingRecord } from "./document-drawings.ts";
 import type { DrawnStroke, DrawnText } from "./drawing.ts";
 import { findBounds, findPlace } from "./drawing-place.ts";
+import { readBitmap } from "./read-bitmap.ts";
 import type { TextLayout } from "./text-layout.ts";
 
 type Look = DrawingRecord["look"];
@@ -108,23 +109,10 @@ async function readBitmaps(drawings: readonly DrawingRecord[]): Promise<Map<Blob
     const bytes = new Uint8Array(await look.file.arrayBuffer());
     let picture = pictures.find((each) => equalBytes(each.bytes, bytes));
     if (!picture) {
-      picture = { bytes, bitmap: await readBitmap(look.file, bytes) };
+      picture = { bytes, bitmap: await readBitmap(bytes) };
       pictures.push(picture);
     }
     bitmaps.set(look.file, picture.bitmap);
   }
   return bitmaps;
-}
-
-/** Whatever is seen on the screen has to get into the file, also in a form that files don't know. */
-async function readBitmap(file: Blob, bytes: Uint8Array): Promise<PdfBitmap> {
-  try {
-    return new PdfBitmap(bytes);
-  } catch {
-    const picture = await createImageBitmap(file);
-    const canvas = new OffscreenCanvas(picture.width, picture.height);
-    canvas.getContext("2d")!.drawImage(picture, 0, 0);
-    const png = await canvas.convertToBlob();
-    return new PdfBitmap(new Uint8Array(await png.arrayBuffer()));
-  }
 }

@@ -1,9 +1,10 @@
-import { PdfBitmap, PdfDocument, type PdfPage, PdfRectangle } from "@paperlon/engine";
+import { type PdfBitmap, PdfDocument, type PdfPage, PdfRectangle } from "@paperlon/engine";
 import type { FileInfo, TaskContext } from "@paperlon/platform";
+import { readBitmap } from "@paperlon/viewer/tasks";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 
 export interface PictureRequest {
-  /** PNG or JPEG files, in the order of the pages. */
+  /** In the order of the pages. */
   readonly images: readonly Blob[];
   /** Without its ending. */
   readonly fileName: string;
@@ -19,14 +20,14 @@ export async function convertImagesToPdf(
 ): Promise<FileInfo> {
   const document = new PdfDocument();
   for (const [index, image] of images.entries()) {
-    drawWhole(await readBitmap(image), document.pages.add());
+    drawWhole(await readPicture(image), document.pages.add());
     report(index + 1);
   }
   return FilePathManager.saveBytesToDownloads(document.saveSync(), `${fileName}.pdf`);
 }
 
-export async function readBitmap(image: Blob): Promise<PdfBitmap> {
-  return new PdfBitmap(new Uint8Array(await image.arrayBuffer()));
+export async function readPicture(image: Blob): Promise<PdfBitmap> {
+  return readBitmap(new Uint8Array(await image.arrayBuffer()));
 }
 
 /** Draws a picture in the middle of a page, as large as fits. */

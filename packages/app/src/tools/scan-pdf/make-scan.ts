@@ -1,11 +1,11 @@
 import { type PdfBitmap, PdfDocument, PdfPageSettings, PdfSize } from "@paperlon/engine";
-import { drawWhole, readBitmap } from "../image-to-pdf/image-to-pdf.ts";
+import { drawWhole, readPicture } from "../image-to-pdf/image-to-pdf.ts";
 
 /** Makes a PDF whose pages are photos of paper, each in the photo's own proportions. */
 export async function makeScan(photos: readonly Blob[]): Promise<Blob> {
   const document = new PdfDocument();
   for (const photo of photos) {
-    const bitmap = await readBitmap(photo);
+    const bitmap = await readPicture(photo);
     drawWhole(bitmap, document.pages.add(fitPaper(bitmap)));
   }
   return new Blob([document.saveSync() as Uint8Array<ArrayBuffer>], { type: "application/pdf" });
