@@ -80,7 +80,8 @@ function readListBox({ widget, style }: FieldSource): FieldContent {
   const rows = countRows(widget.getRectangle("Rect") ?? new PdfRectangle(0, 0, 0, 0), style);
   const top = widget.getValue("TI");
   // Where the file doesn't say, what is chosen is in view.
-  const start = Math.max(0, top ? numberOf(top) : first < rows ? 0 : first);
+  const nearest = first < rows ? 0 : Math.min(first, options.length - rows);
+  const start = Math.max(0, top ? numberOf(top) : nearest);
   // Some fonts have lower lines.
   const end = start + Math.min(maxFieldLength, 2 * Math.max(1, rows));
   const texts = options.slice(start, end).map(({ text }) => text);

@@ -325,6 +325,7 @@ test("a choice further down in a list is in view", () => {
   const openList = (entries: string) =>
     openForm({ objects: [widget(`/FT/Ch/T(a)/Opt[${options}]${entries}`, 40, 48)] });
   expect(shownText(openList("/V(Option 30)"))).toContain("Option 30");
+  expect(shownText(openList("/V(Option 39)"))).toBe("Option 37\r\nOption 38\r\nOption 39");
   const document = openList("");
   const list = firstField<PdfListBoxField>(document);
   for (const index of [30, 31, 2]) {
