@@ -65,12 +65,24 @@ const limits = {
   stroke: 0.0005,
 };
 
+/** Where the machine has other letters than the file, only their place can be the same. */
+const looseLimits = { ...limits, text: 0.6, lines: 0.6, watermark: 0.6 };
+
+/** Whether Helvetica is as wide as in files. */
+const hasFonts = (tab: Page) =>
+  tab.evaluate(() => {
+    const context = new OffscreenCanvas(1, 1).getContext("2d")!;
+    context.font = "1000px Helvetica, Arial";
+    return Math.abs(context.measureText("Oslo").width - 2056) < 20;
+  });
+
 test.each(papers)(
   "what is drawn on a page that is $what lies and looks the same in the file",
   async ({ entries }) => {
     const tab = await tabs.open({ deviceScaleFactor: 2 });
     await tabs.showPainted(tab, "plain.pdf", makeFile(entries));
-    for (const [kind, limit] of Object.entries(limits)) {
+    const allowed = (await hasFonts(tab)) ? limits : looseLimits;
+    for (const [kind, limit] of Object.entries(allowed)) {
       await tab.evaluate((kind) => page.draw(kind), kind);
       const strays = await tab.evaluate(
         (pictures) => page.findStrays(...pictures),
@@ -85,6 +97,7 @@ test.each(papers)(
 test("texts in all writings take the same place in the file", async () => {
   const tab = await tabs.open({ deviceScaleFactor: 2 });
   await tabs.showPainted(tab, "plain.pdf", makeFile("/MediaBox[0 0 300 400]"));
+  const limit = (await hasFonts(tab)) ? 4 : 8;
   const texts = [
     "Привет, мир! Это проверка.",
     "Bản nháp của hợp đồng",
@@ -101,7 +114,7 @@ test("texts in all writings take the same place in the file", async () => {
       await save(tab),
     );
     const distances = shown.map((side, index) => Math.abs(side - written[index]));
-    expect(Math.max(...distances), text).toBeLessThan(4);
+    expect(Math.max(...distances), text).toBeLessThan(limit);
     await tab.keyboard.press("Control+z");
   }
 });
