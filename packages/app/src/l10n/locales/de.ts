@@ -254,7 +254,7 @@ export const de: Translation = {
   },
   loadingSplash: "Wird geladen ({percent}\u00a0%)…",
   passwordProtected: "„{fileName}“ ist mit einem Passwort geschützt",
-  pleaseEnterReasonForUninstalling: "Schreib uns, warum du {appName} deinstallierst.",
+  pleaseEnterReasonForUninstalling: "Gib an, warum du {appName} deinstallierst.",
   selected: "{count} ausgewählt",
   shareMessage:
     "Ich teile diese Datei mit {appName} – damit lassen sich Dokumente ganz leicht ansehen und bearbeiten. Probier es aus: {link}",
