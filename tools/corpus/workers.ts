@@ -89,7 +89,8 @@ function examineFile<Answer>(
     });
     child.on("close", (code, signal) => {
       const cause =
-        /^(\w*Error|FATAL ERROR): .*$/m.exec(errors)?.[0] ?? `the worker ended, ${signal ?? code}`;
+        /^(\w*Error( \[\w+\])?|FATAL ERROR): .*$/m.exec(errors)?.[0] ??
+        `the worker ended, ${signal ?? code}`;
       finish({ breakdown: `${step}: ${excess ? `took ${excess}` : cause}` });
     });
     child.send(file);

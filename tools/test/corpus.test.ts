@@ -10,6 +10,11 @@ test.each([
   ["hoard", { seconds: 60, megabytes: 400 }, "opening: took more than 400 MB"],
   ["die", { seconds: 60, megabytes: 1000 }, "opening: the worker ended, SIGSEGV"],
   ["throw", { seconds: 60, megabytes: 1000 }, "opening: RangeError: Out of range"],
+  [
+    "mumble",
+    { seconds: 60, megabytes: 1000 },
+    'opening: TypeError [ERR_MISSING_ARGS]: The "message" argument must be specified',
+  ],
 ])("a file that makes its worker %s costs no other", async (breaking, limits, breakdown) => {
   const outcomes: [string, Outcome<string>][] = [];
   const files = ["first", breaking, "last"];

@@ -6,6 +6,7 @@ process.on("message", (file: string) => {
   if (file === "hang") for (;;);
   if (file === "die") process.kill(process.pid, "SIGSEGV");
   if (file === "throw") throw new RangeError("Out of range");
+  if (file === "mumble") process.send!(undefined);
   if (file === "hoard") for (;;) hoard.push(new Uint8Array(1 << 20).fill(1));
   process.send!({ answer: file });
 });
