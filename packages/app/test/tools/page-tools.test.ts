@@ -164,12 +164,13 @@ test("who waits for many pictures sees how far they are, and back ends it", asyn
 });
 
 test("who goes home is asked first as long as nobody has the pictures", async () => {
-  write("a.pdf", makePdf(["1"]));
+  write("a.pdf", makePdf(Array.from({ length: 30 }, (_, index) => `${index}`)));
   await open();
   await button("More, a.pdf").first().tap();
   await button("PDF to Images").tap();
-  await tile(1).tap();
-  await button("Convert selected").tap();
+  await tile(1).first().waitFor();
+  await button("Convert All").tap();
+  await page.getByText("30 images exported").waitFor();
   const share = async (answer: string) => {
     await page.evaluate((answer) => {
       navigator.canShare = () => true;
@@ -186,10 +187,24 @@ test("who goes home is asked first as long as nobody has the pictures", async ()
     await expect.poll(tap).toBe(answer);
   };
   const question = page.getByRole("dialog", { name: "Exit and discard the changes?" });
+  const staysHome = async () => {
+    await button("Home").tap();
+    await question.getByRole("button", { name: "Cancel" }).tap();
+    await page.getByText("30 images exported").waitFor();
+  };
+  // Without a share sheet they are downloaded one by one.
+  await page.evaluate(() => {
+    navigator.canShare = () => false;
+  });
+  await button("Share").tap();
+  await page
+    .getByRole("dialog")
+    .getByText(/^\d+\/30$/)
+    .waitFor();
+  await button("Cancel").tap();
+  await staysHome();
   await share("closed");
-  await button("Home").tap();
-  await question.getByRole("button", { name: "Cancel" }).tap();
-  await page.getByText("1 image exported").waitFor();
+  await staysHome();
   await share("shared");
   await button("Home").tap();
   await page.getByRole("navigation").waitFor();

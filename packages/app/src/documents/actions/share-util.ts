@@ -53,8 +53,7 @@ export const ShareUtil = {
       await appRouter.rest();
       const text = appLink && L10n.tr.shareMessage(F.title, appLink);
       const answer = await offer({ files: [...shared], ...(text && { text }) });
-      if (!answer) await downloadAll(shared);
-      isShared = answer !== "closed";
+      isShared = answer ? answer !== "closed" : await downloadAll(shared);
     });
     return isShared;
   },
@@ -105,16 +104,22 @@ async function offer(data: ShareData): Promise<boolean | "closed"> {
   }
 }
 
-async function downloadAll(shared: readonly File[]): Promise<void> {
-  if (shared.length === 1) return download(shared[0]);
-  await countSteps(shared.length, async ({ signal, onProgress }) => {
+/** False when the user gives up. */
+async function downloadAll(shared: readonly File[]): Promise<boolean> {
+  if (shared.length === 1) {
+    download(shared[0]);
+    return true;
+  }
+  const isDone = await countSteps(shared.length, async ({ signal, onProgress }) => {
     for (const [index, file] of shared.entries()) {
-      if (signal.aborted) return;
+      signal.throwIfAborted();
       download(file);
       onProgress(index + 1);
       await new Promise((resolve) => setTimeout(resolve, downloadInterval));
     }
+    return true;
   });
+  return isDone ?? false;
 }
 
 function download(file: File): void {
