@@ -1,5 +1,5 @@
 import { isZlib } from "../compression/inflate.ts";
-import { PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
+import { type IPdfPrimitive, PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
 import { characterKind, whiteSpace } from "./characters.ts";
 import { CrossReferenceEntries } from "./cross-reference-entries.ts";
 import type { IndirectObject, PdfParser } from "./pdf-parser.ts";
@@ -34,17 +34,32 @@ export function areObjectsEncrypted(parser: PdfParser, seemsSound: boolean): boo
       const isPacked = value.filters[0]?.name === "FlateDecode";
       const mayBePlain = hasType(value, "XRef") || hasType(value, "Metadata");
       if (isPacked && !mayBePlain) scrambled += rateScrambling(value.dataStream);
-    } else if (value instanceof PdfDictionary && value.containsKey("Filter")) {
-      // Signatures name a filter, too, but no passwords, receivers or ciphers.
-      hasDictionary ||= ["U", "Recipients", "CF"].some((key) => value.containsKey(key));
+    } else if (isEncryption(value)) {
+      hasDictionary = true;
+      if (!seemsSound && leavesStreams(value)) return true;
     }
     if (seemsSound) {
       const isSuspect = hasDictionary || scrambled > 0;
       if (scrambled < 0 || (!isSuspect && offset > sampledBytes)) return false;
-    } else if (hasDictionary) return true;
+    }
   }
-  // The dictionary may have stood in the trailer itself. In a sound file one stream alone may be damaged.
-  return hasDictionary || scrambled > (seemsSound ? 1 : 0);
+  // Some programs leave the dictionary in a file that they have decrypted.
+  if (hasDictionary) return scrambled >= 0;
+  // It may have stood in the trailer itself. In a sound file one stream alone may be damaged.
+  return scrambled > (seemsSound ? 1 : 0);
+}
+
+function isEncryption(value: IPdfPrimitive): value is PdfDictionary {
+  if (!(value instanceof PdfDictionary && value.containsKey("Filter"))) return false;
+  // Signatures name a filter, too, but no passwords, receivers or ciphers.
+  return ["U", "Recipients", "CF"].some((key) => value.containsKey(key));
+}
+
+/** Whether an encryption leaves streams in clear, such as one of attachments alone. */
+function leavesStreams(encryption: PdfDictionary): boolean {
+  const cipher = encryption.get("StmF");
+  const isNamed = cipher instanceof PdfName && cipher.value !== "Identity";
+  return encryption.containsKey("CF") && !isNamed;
 }
 
 /** 1 for packed data that are encrypted, -1 for others, and 0 for those that became text on their way here. */

@@ -187,13 +187,14 @@ describe("a file that has lost its end", () => {
 });
 
 test.each([
-  ["more line ends", (text: string) => text.replaceAll("\n", "\r\r\n")],
-  ["fewer letters", (text: string) => text.replace(/[\x80-\xff]/g, "?")],
-])("a file that was sent as a text and has %s isn't taken for an encrypted one", (_, send) => {
+  ["was sent as a text with more line ends", (text: string) => text.replaceAll("\n", "\r\r\n")],
+  ["was sent as a text with fewer letters", (text: string) => text.replace(/[\x80-\xff]/g, "?")],
+  ["was decrypted", (text: string) => `${text}3 0 obj <</Filter/Standard/U(x)>> endobj`],
+])("a damaged file that %s isn't taken for an encrypted one", (_, change) => {
   const packed = latin1Text(deflateSync("A stream"));
   const file = new FileText().object(1, "(old)").stream(2, "/Filter/FlateDecode", packed);
   const { text } = file.table("/Root 1 0 R", [1, 2]);
-  expect(plain(openFile(send(text.slice(0, text.indexOf("startxref")))).getObject(1))).toBe(
+  expect(plain(openFile(change(text.slice(0, text.indexOf("startxref")))).getObject(1))).toBe(
     "(old)",
   );
 });
