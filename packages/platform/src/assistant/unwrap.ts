@@ -1,5 +1,5 @@
 /** One code fence, which some models don't close. One around HTML may have others in it. */
-const fenced = /^([^`]*\n)?```(?:html)?\n(<.*>|[^`]*)(?:\n```(\n[^`]*)?)?$/s;
+const fenced = /^([^`]*\n)?```\w*\n(<.*>|[^`]*)(?:\n```(\n[^`]*)?)?$/s;
 
 /**
  * Takes an answer out of the code fence that some models put it in, and from the words around that. What

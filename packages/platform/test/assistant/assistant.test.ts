@@ -132,6 +132,7 @@ it.each([
   ["thoughts of another kind", "a", "<thinking>Hm</thinking><p>b</p>", "<p>b</p>"],
   ["thoughts in brackets", "a", "[THINK]Hm[/THINK]<p>b</p>", "<p>b</p>"],
   ["a fence", "a", `${fence}html\n<p>b</p>\n${fence}`, "<p>b</p>"],
+  ["a fence of another kind", "a", `${fence}xml\n<p>b</p>\n${fence}`, "<p>b</p>"],
   ["words", "a", `Here it is:\n\n${fence}html\n<p>b</p>\n${fence}\nAnything else?`, "<p>b</p>"],
   ["all of these", manual, `Hm</think>Sure:\n${fence}\n${guide}\n${fence}\nBye`, guide],
   ["no HTML with words before it", manual, `Here it is:\n\n${guide}`, `Here it is:\n\n${guide}`],
@@ -162,6 +163,7 @@ it.each([
   ],
   ["thoughts before it", "<think>Title: X\n</think>\n\nSummary: C", { summary: "C" }],
   ["a fence", `Here it is:\n${fence}\nSummary: C\n${fence}\nAnything else?`, { summary: "C" }],
+  ["a fence with a name", `${fence}markdown\nSummary: C\n${fence}`, { summary: "C" }],
   ["no form at all", "It is about: a thing.", { summary: "It is about: a thing." }],
 ])("reads a summary in %s", async (_, answer, expected) => {
   await connect(() => answer);
