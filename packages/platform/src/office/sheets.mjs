@@ -25,6 +25,7 @@ const numbers = 1 + 2;
 const anyContent = numbers + 4 + 16;
 const numberResult = 1;
 const errorResult = 4;
+const anyResult = numberResult + 2 + errorResult;
 
 /** Functions that this LibreOffice can't call, unless they give whole numbers. */
 const addInFunction = /\.ADDIN\./;
@@ -99,14 +100,18 @@ function calculate(document, sheets) {
 
   const calculation = as("sheet$XCalculatable", document);
   calculation.enableAutomaticCalculation(false);
-  const saved = sheets.map((sheet) => {
+  // Long lists often have no formulas, and what they have takes long to be read.
+  const calculated = sheets.filter(
+    (sheet) => count(as("sheet$XCellRangesQuery", sheet).queryFormulaCells(anyResult)) > 0,
+  );
+  const saved = calculated.map((sheet) => {
     const cells = as("sheet$XSpreadsheet", sheet).createCursor();
     as("sheet$XUsedAreaCursor", cells).gotoEndOfUsedArea(true);
     return as("sheet$XCellRangeData", cells).getDataArray();
   });
   calculation.enableAutomaticCalculation(true);
   if (isUncalculated) calculation.calculateAll();
-  for (const [index, sheet] of sheets.entries()) {
+  for (const [index, sheet] of calculated.entries()) {
     const errors = as("sheet$XCellRangesQuery", sheet).queryFormulaCells(errorResult);
     for (const cell of listCells(errors)) {
       const formula = as("table$XCell", cell).getFormula();
