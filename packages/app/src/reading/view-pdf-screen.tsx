@@ -47,6 +47,11 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
   const current = useStateOf(shown);
   const pdf = useOpenPdf(current, leaveDocument, password);
   const { controller } = pdf;
+  const onLoaded = () => {
+    setShown(true);
+    // Nobody has looked into a document from outside before.
+    if (pdf.password) shown.update(shown.state.copyWith({ isLock: true }));
+  };
   const writeChanges = useKeptChanges(controller, shown);
   useCarefulBack(controller, leaveDocument, writeChanges);
 
@@ -139,7 +144,7 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
           onTap={() => bars.tap()}
           onPageChanged={({ newPageNumber }) => bars.followPage(newPageNumber)}
           onLinkFollowed={showPageStart}
-          onDocumentLoaded={() => setShown(true)}
+          onDocumentLoaded={onLoaded}
         />
       </div>
       <SlidingBar

@@ -17,9 +17,9 @@ beforeAll(async () => {
 });
 afterAll(() => application.close());
 
-async function openWith(name: string, lastModified: number): Promise<Page> {
+async function openWith(name: string, lastModified: number, bytes = form): Promise<Page> {
   const page = await application.open();
-  await launchWith(page, { name, lastModified, bytes: [...form] });
+  await launchWith(page, { name, lastModified, bytes: [...bytes] });
   return page;
 }
 
@@ -30,8 +30,9 @@ async function fillIn(page: Page, text: string): Promise<void> {
   await page.getByRole("navigation").waitFor();
 }
 
-function readName(path: string): string {
-  const document = new PdfDocument({ inputBytes: readFileSync(join(application.storage, path)) });
+function readName(path: string, password?: string): string {
+  const inputBytes = readFileSync(join(application.storage, path));
+  const document = new PdfDocument({ inputBytes, password });
   return (document.form.fields.at(0) as PdfTextBoxField).text;
 }
 
@@ -58,8 +59,12 @@ test("a document of the phone is opened itself, and any other one as a copy", as
 });
 
 test("a document from outside goes to Download with its new name, and can't be deleted", async () => {
-  const page = await openWith("Flat.pdf", 1e12);
+  const locked = new PdfDocument({ inputBytes: form });
+  locked.security.lock("secret");
+  const page = await openWith("Flat.pdf", 1e12, locked.saveSync());
   const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
+  await page.getByRole("textbox", { name: "Password" }).fill("secret");
+  await button("Confirm").click();
   await page.getByRole("textbox", { name: "Name" }).waitFor();
   await button("More").last().click();
   await button("Rename").waitFor();
@@ -72,9 +77,10 @@ test("a document from outside goes to Download with its new name, and can't be d
   await page.getByRole("main", { name: "Home.pdf" }).waitFor();
   await button("More").last().click();
   await button("Bookmark, Home.pdf").waitFor();
+  await button("Unlock PDF").waitFor();
   await page.goBack();
   await fillIn(page, "Mary");
-  expect(readName("Download/Home.pdf")).toBe("Mary");
+  expect(readName("Download/Home.pdf", "secret")).toBe("Mary");
   expect(readdirSync(join(application.storage, "Download"))).not.toContain("Home (1).pdf");
 });
 
