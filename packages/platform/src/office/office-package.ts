@@ -18,8 +18,10 @@ const lists = ["package.json", "package-lock.json"].map((name) => ({
 
 const programPath = "node_modules/@matbee/libreoffice-converter/wasm";
 
-/** Nearly all that is fetched, and its size in bytes. */
+/** Nearly all that is fetched. */
 const largestFiles = ["soffice.data", "soffice.wasm"];
+
+/** Their size in bytes, which shows whether they were cut off. Each version has another one. */
 export const fullSize = 247_152_249;
 
 const hour = 3_600_000;
