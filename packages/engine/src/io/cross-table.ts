@@ -1,5 +1,6 @@
 // ISO 32000-2, 7.5: file structure.
 
+import { latin1Text } from "../bytes.ts";
 import { PdfArgumentError } from "../errors.ts";
 import {
   entryAllowance,
@@ -31,6 +32,9 @@ const endMark = "%%EOF";
 
 /** How far behind the stated offset the newest table may begin. */
 const nearby = 64;
+
+/** Where an object that is a number ends at the latest. */
+const numberRange = 64;
 
 /** Where a file says that it is made for the web. */
 const webMarkRange = 1024;
@@ -236,11 +240,21 @@ export class CrossTable {
       before?.isGuess === false &&
       before.section.isClosed &&
       before.section.trailer.containsKey("Root");
+    const parser = new PdfParser(data, this.#table, (objectNumber) =>
+      this.#readNumber(before?.entries.offset(objectNumber)),
+    );
     // Where a trailer is damaged, only the objects know.
-    if ((isSound && isProtected) || areObjectsEncrypted(this.#createParser(), isSound)) {
+    if ((isSound && isProtected) || areObjectsEncrypted(parser, isSound)) {
       return isProtected ? before : undefined;
     }
     return update ?? before;
+  }
+
+  /** The length that a stream names, while no objects can be read. An attached file would count as a part of this one. */
+  #readNumber(offset = -1): number | undefined {
+    const start = this.#origins[0] + offset;
+    const [, number] = /obj\s+(\d+)/.exec(latin1Text(this.#data, start, start + numberRange)) ?? [];
+    return number ? Number(number) : undefined;
   }
 
   #readNewestSectionIn(start: number, end: number): NewestSection | undefined {

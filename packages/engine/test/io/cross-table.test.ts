@@ -183,6 +183,9 @@ describe("a file that has lost its end", () => {
     open.object(3, "(old)").table("/Root 1 0 R", [1, 2, 3]);
     open.object(3, "(new)").table("/Root 1 0 R", [3]);
     expect(value(behindRoot(open))).toBe("(new)");
+    const sound = new FileText().object(1, `<</Length 2 0 R>>stream\n${whole.text}\nendstream`);
+    sound.object(2, `${whole.text.length}`).object(3, "(new)").table("/Root 1 0 R", [1, 2, 3]);
+    expect(value(sound.text)).toBe("(new)");
   });
 });
 
