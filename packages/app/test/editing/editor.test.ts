@@ -214,6 +214,20 @@ test("a selected text is marked at once, also while the pages move", async () =>
     return button(page, "Undo").getAttribute("aria-disabled");
   };
   await expect.poll(scroll, { interval: 50 }).toBe("false");
+
+  const select = async () => {
+    const { x, y } = (await paper.boundingBox())!;
+    await drag(page, x + 24, y + 32, x + 60, y + 32);
+  };
+  await button(page, "Underline").click();
+  await select();
+  await button(page, "Strike").click();
+  await select();
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+  const file = readFileSync(join(application.storage, "read.pdf"), "latin1");
+  const kinds = file.matchAll(/\/Subtype ?\/(Highlight|Underline|StrikeOut)/g);
+  expect(Array.from(kinds, ([, kind]) => kind)).toEqual(["Highlight", "Underline", "StrikeOut"]);
 });
 
 test("a locked document opens from the result without its password", async () => {

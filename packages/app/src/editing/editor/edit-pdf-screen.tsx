@@ -134,7 +134,9 @@ function EditPdfAppBar({ editor, pdfFile }: EditPdfAppBarProps) {
 }
 
 /** Writes all that was done, or leaves the file and the editor as they are. */
-async function save({ controller }: Editor, pdfFile: FileModel): Promise<void> {
+async function save(editor: Editor, pdfFile: FileModel): Promise<void> {
+  const { controller } = editor;
+  editor.hurry?.();
   await LoadingOverlay.during(
     async () => {
       const file = await controller.writeChanges();

@@ -43,6 +43,8 @@ export class Editor {
   readonly state = new ValueCubit<EditorState>({});
   /** What is selected on the pages and no longer under a hand. */
   readonly selectedText = new ValueCubit<string | undefined>(undefined);
+  /** Does at once what the chosen tool does after a pause. */
+  hurry: (() => void) | undefined;
   readonly #getHeight: () => number;
   readonly #kinds = new WeakMap<Drawing, PlacedKind>();
   #isStarting = false;
@@ -54,6 +56,7 @@ export class Editor {
   }
 
   update(changes: EditorState): void {
+    if ("tool" in changes) this.hurry?.();
     this.state.update({ ...this.state.state, ...changes });
   }
 

@@ -49,10 +49,11 @@ function MarkPanel({ editor, type }: { readonly editor: Editor; readonly type: M
     editor.controller.addAnnotation(annotation);
   });
   useEffect(() => {
+    editor.hurry = () => mark();
     if (!selectedText) return;
     const timer = setTimeout(() => mark(), pause);
     return () => clearTimeout(timer);
-  }, [selectedText]);
+  }, [editor, selectedText]);
   return (
     <section className={styles.panel}>
       <h2>{tr.textStyle}</h2>
