@@ -1,6 +1,7 @@
 import { PdfDocument, PdfStandardFont } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { buildForm, widget } from "../../../../tools/testing/build-form.ts";
 import { startModelServer } from "../../../../tools/testing/model-server.ts";
 import { runQpdf } from "../../../../tools/testing/qpdf.ts";
 import { languages } from "../../../platform/src/assistant/languages.ts";
@@ -23,11 +24,12 @@ afterAll(async () => {
   server.close();
 });
 
-/** Summarises pages of a locked document that has one for each text. */
+/** Summarises pages of a locked document that has one for each text. The first one is filled in. */
 function summarize(texts: readonly string[], pageIndexes: readonly number[]) {
-  const document = new PdfDocument();
+  const form = buildForm({ objects: [widget(`/FT/Tx/T(a)/V(${texts[0]})`)] });
+  const document = new PdfDocument({ inputBytes: form });
   const font = new PdfStandardFont("helvetica", 12);
-  for (const text of texts) document.pages.add().graphics.drawString(text, font);
+  for (const text of texts.slice(1)) document.pages.add().graphics.drawString(text, font);
   const locked = runQpdf(document.saveSync(), ["--encrypt", "secret", "own", "256", "--"]);
   return page.evaluate(
     async ({ bytes, ...choice }) => {

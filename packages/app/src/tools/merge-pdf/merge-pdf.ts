@@ -1,7 +1,7 @@
 import { PdfDocument } from "@paperlon/engine";
 import { type FileInfo, files } from "@paperlon/platform";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
-import { appendPages } from "../append-pages.ts";
+import { appendPages } from "../../steps/append-pages.ts";
 
 /** A file that the user chose, and what opens it. */
 export interface PdfFileWithPassword {

@@ -2,7 +2,7 @@ import { PdfDocument, type PdfPage } from "@paperlon/engine";
 import type { FileInfo } from "@paperlon/platform";
 import { type DocumentFile, readDocument } from "@paperlon/viewer/tasks";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
-import { appendPages } from "../append-pages.ts";
+import { appendPages } from "../../steps/append-pages.ts";
 
 export interface SplitRequest extends DocumentFile {
   /** How many pages the user could choose from. */
