@@ -11,6 +11,9 @@ import { PdfTrueTypeFont } from "./truetype/true-type-font.ts";
 /** The marks on Hebrew and Arabic letters. Only the tables of their fonts tell where they stand, which nobody reads here. */
 const placedMarks = /(?=[\u0590-\u08ff])\p{M}/u;
 
+/** Signs that browsers show in colour. Fonts would write them in that of the text. */
+const emoji = /\p{Emoji_Presentation}(?!\ufe0e)|\ufe0f/u;
+
 /** What letters are to look like. */
 export interface PdfLetterStyle {
   readonly isBold: boolean;
@@ -53,7 +56,8 @@ export class PdfFallbackFonts {
 
   /** @internal Whether a picture shows the letters better than any font. */
   mustDraw(letters: string): boolean {
-    return !!this.#sources.drawLetters && placedMarks.test(composeLetters(letters));
+    if (!this.#sources.drawLetters) return false;
+    return emoji.test(letters) || placedMarks.test(composeLetters(letters));
   }
 
   /** @internal The font that shows letters which no other font has. */

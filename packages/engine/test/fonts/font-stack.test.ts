@@ -40,6 +40,7 @@ function makeSources(fontData: Uint8Array | undefined, color = [0, 0, 0]) {
 
 test.each([
   ["one letter that no font has", "Thanks 👍🏽", ["👍🏽"]],
+  ["emoji in colour that a font has too", "Ж ☕ ❤ ❤\ufe0f", ["☕", "❤\ufe0f"]],
   ["letters of two fonts", "Caf\u00e9 Ж", []],
   ["marks that stay with their letter", "e\u0301 x\u0301 Ж\u0301", ["x\u0301", "Ж\u0301"]],
   ["words whose letters are joined", "Köln: नमस्ते दुनिया", ["नमस्ते", "दुनिया"]],
@@ -47,7 +48,7 @@ test.each([
   ["as many letters as need several fonts", ...manyLetters()],
 ] as const)("writes %s", (_, text, expected) => {
   const document = new PdfDocument();
-  const { drawn, sources } = makeSources(makeFont(" Ж"));
+  const { drawn, sources } = makeSources(makeFont(" Ж☕❤"));
   document.fallbackFonts.use(sources);
   const font = new PdfFontStack(new PdfStandardFont("helvetica", 4), document.fallbackFonts);
   const { graphics } = document.pages.add();
