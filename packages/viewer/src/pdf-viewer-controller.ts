@@ -85,6 +85,11 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     return selection?.settled && selection.copiedText;
   }
 
+  /** Whether fingers can still change what is selected: a mouse selects anew. */
+  get hasSelectionHandles(): boolean {
+    return this.#viewer?.document?.selection.current?.hasHandles ?? false;
+  }
+
   /** What is selected, line by line. */
   getSelectedTextLines(): PdfTextLine[] {
     return this.#viewer?.document?.selection.lines ?? [];

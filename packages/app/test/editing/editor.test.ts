@@ -196,7 +196,7 @@ test("the editor begins at the lines that were being read, and places things in 
 
 test("a selected text is marked at once, also while the pages move", async () => {
   writeInto(application.storage, "read.pdf", makePdf(["One", "Two", "Three", "Four", "Five"]));
-  const page = await application.open();
+  const page = await application.open({ hasTouch: true });
   await page.getByRole("tabpanel", { name: "All" }).getByText("read.pdf").click();
   await page.getByText("1/5", { exact: true }).waitFor();
   await button(page, "Edit PDF").click();
@@ -221,13 +221,24 @@ test("a selected text is marked at once, also while the pages move", async () =>
   };
   await button(page, "Underline").click();
   await select();
-  await button(page, "Strike").click();
   await select();
+  await button(page, "Strike").click();
+  const input = await page.context().newCDPSession(page);
+  const { x: left, y: top } = (await paper.boundingBox())!;
+  const touchPoints = [{ x: left + 30, y: top + 32 }];
+  await input.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints });
+  await paper.locator("[class*=_right_]").last().waitFor();
+  await input.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
   await button(page, "Save").click();
   await page.getByText("Edit PDF Successfully!").waitFor();
   const file = readFileSync(join(application.storage, "read.pdf"), "latin1");
   const kinds = file.matchAll(/\/Subtype ?\/(Highlight|Underline|StrikeOut)/g);
-  expect(Array.from(kinds, ([, kind]) => kind)).toEqual(["Highlight", "Underline", "StrikeOut"]);
+  expect(Array.from(kinds, ([, kind]) => kind)).toEqual([
+    "Highlight",
+    "Underline",
+    "Underline",
+    "StrikeOut",
+  ]);
 });
 
 test("a locked document opens from the result without its password", async () => {

@@ -43,7 +43,7 @@ export class Editor {
   readonly state = new ValueCubit<EditorState>({});
   /** What is selected on the pages and no longer under a hand. */
   readonly selectedText = new ValueCubit<string | undefined>(undefined);
-  /** Does at once what the chosen tool does after a pause. */
+  /** Does at once what the chosen tool is about to do after a pause. */
   hurry: (() => void) | undefined;
   readonly #getHeight: () => number;
   readonly #kinds = new WeakMap<Drawing, PlacedKind>();

@@ -14,7 +14,7 @@ import styles from "./mark-tools.module.css";
 
 type MarkType = "highlight" | "underline" | "strikethrough";
 
-/** How long a selection stays as it is before it is marked, in milliseconds. */
+/** How long fingers leave a selection as it is before it is marked, in milliseconds. */
 const pause = 600;
 
 export const highlight = createTool("highlight");
@@ -49,10 +49,13 @@ function MarkPanel({ editor, type }: { readonly editor: Editor; readonly type: M
     editor.controller.addAnnotation(annotation);
   });
   useEffect(() => {
-    editor.hurry = () => mark();
     if (!selectedText) return;
-    const timer = setTimeout(() => mark(), pause);
-    return () => clearTimeout(timer);
+    const timer = setTimeout(() => mark(), editor.controller.hasSelectionHandles ? pause : 0);
+    editor.hurry = () => mark();
+    return () => {
+      clearTimeout(timer);
+      editor.hurry = undefined;
+    };
   }, [editor, selectedText]);
   return (
     <section className={styles.panel}>
