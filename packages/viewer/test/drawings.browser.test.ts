@@ -3,6 +3,7 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
+import { hasFonts } from "../../../tools/testing/has-fonts.ts";
 import type { ViewerPage } from "./page/main.tsx";
 import { saveDocument, storage, takePicture, ViewerTabs } from "./start-viewer.ts";
 
@@ -67,14 +68,6 @@ const limits = {
 
 /** Where the machine has other letters than the file, only their place can be the same. */
 const looseLimits = { ...limits, text: 0.6, lines: 0.6, watermark: 0.6 };
-
-/** Whether Helvetica is as wide as in files. */
-const hasFonts = (tab: Page) =>
-  tab.evaluate(() => {
-    const context = new OffscreenCanvas(1, 1).getContext("2d")!;
-    context.font = "1000px Helvetica, Arial";
-    return Math.abs(context.measureText("Oslo").width - 2056) < 20;
-  });
 
 test.each(papers)(
   "what is drawn on a page that is $what lies and looks the same in the file",

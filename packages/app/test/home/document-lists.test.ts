@@ -3,6 +3,7 @@ import { join } from "node:path";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { writeInto } from "../../../../tools/testing/files.ts";
+import { hasFonts } from "../../../../tools/testing/has-fonts.ts";
 import { type Application, startApplication } from "../application.ts";
 
 let application: Application;
@@ -349,7 +350,7 @@ test.each([
   expect(await row("Contract.pdf").locator("[data-row]").evaluate(isWhole)).toBe(true);
   expect(await row("Lease shed.pdf").getByText("Lease shed.pdf").evaluate(isWhole)).toBe(true);
 
-  // The day fills its line.
+  // The day fills its line. In wider letters it has no room there.
   await page.setViewportSize({ ...large.viewport, width: (large.viewport.width * 8) / 9 });
   const isWithSize = (details: Element) => {
     const letters = document.createRange();
@@ -361,7 +362,8 @@ test.each([
     };
     return topOf(text.data.indexOf("|")) === topOf(text.length - 1);
   };
-  expect(await row("Contract.pdf").getByText("|").evaluate(isWithSize)).toBe(true);
+  const isTogether = await row("Contract.pdf").getByText("|").evaluate(isWithSize);
+  expect(isTogether || !(await hasFonts(page))).toBe(true);
   await page.setViewportSize(large.viewport);
 
   await row("Contract.pdf").getByRole("button", { name: "More" }).click();
