@@ -23,8 +23,9 @@ export class PdfLocks {
     const keepRest = () => {
       for (const file of rest.values()) this.#left.add(file);
     };
-    // A worker that died in the middle of it has told most, and the next one the rest.
-    void find().catch(find).catch(report).then(keepRest);
+    // A worker that died in the middle of it has told most, and the next one the rest. What ends that one
+    // too would do so again and again.
+    void find().catch(find).then(keepRest, report);
   }
 
   /** Tries again what could not be looked into, as far as it is still listed. */
