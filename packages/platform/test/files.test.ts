@@ -265,7 +265,9 @@ describe("writing", () => {
 
     const refused = { code: "changed" };
     const changed = files.change(path, () => {
-      writeFileSync(real, "theirs");
+      // As long as before: the time alone tells.
+      writeFileSync(real, "their");
+      utimesSync(real, 1, 1);
       return bytes("mine");
     });
     await expect(changed).rejects.toMatchObject(refused);

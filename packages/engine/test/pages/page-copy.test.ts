@@ -24,7 +24,7 @@ const pages = {
   landscape: "/Contents 5 0 R/MediaBox[0 0 300 200]",
   turned: "/Contents 5 0 R/Rotate 90",
   "turned back": "/Contents 5 0 R/Rotate -90",
-  cropped: "/Contents 5 0 R/CropBox[30 20 170 280.5]",
+  cropped: "/Contents 5 0 R/CropBox[0 20 170 280.5]",
   "above and left of the origin": "/Contents 5 0 R/MediaBox[-50 -40 150 160]/Rotate 180",
   "LZW-coded": "/Contents 6 0 R",
   "in two streams": "/Contents[7 0 R 8 0 R]",
