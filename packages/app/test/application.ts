@@ -88,6 +88,11 @@ function restBeforeLoading(page: Page): void {
   };
 }
 
+/** Whether the browser asks once more for a script that it could not load. Chromium 150 and older ones never do. */
+export function loadsAgain(page: Page): boolean {
+  return Number.parseInt(page.context().browser()!.version(), 10) > 150;
+}
+
 /** Has what the page asks for wait until the returned function is called, and then come, or fail. */
 export async function holdBack(
   page: Page,

@@ -2,7 +2,7 @@ import { setTimeout } from "node:timers/promises";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
-import { type Application, holdBack, startApplication } from "../application.ts";
+import { type Application, holdBack, loadsAgain, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
@@ -20,6 +20,15 @@ const tapReport = () => page.getByText("report.pdf").first().click();
 // One that was left before it was there never comes.
 const report = () => page.getByText("1/3", { exact: true });
 
+const notice = () => page.getByRole("dialog");
+const learn = async () => {
+  await page.route(screens, (route) => route.abort());
+  await page.reload();
+  await tapReport();
+  await notice().getByText("no longer running").waitFor();
+};
+const closeNotice = () => notice().getByRole("button").click();
+
 test("a tap right after the start opens a page at once, which back closes, and then its screen", async () => {
   const send = await holdBack(page, screens);
   await page.reload();
@@ -36,16 +45,10 @@ test("a tap right after the start opens a page at once, which back closes, and t
   await page.unroute(screens);
 });
 
-test("where no screen can be loaded the user learns so, and the next tap tries again", async () => {
-  await page.route(screens, (route) => route.abort());
-  await page.reload();
-  const notice = page.getByRole("dialog");
-  const learn = async () => {
-    await tapReport();
-    await notice.getByText("no longer running").waitFor();
-  };
-  const closeNotice = () => notice.getByRole("button").click();
-
+test("where no screen can be loaded the user learns so, and the next tap tries again", async ({
+  skip,
+}) => {
+  skip(!loadsAgain(page), "needs a newer browser");
   await learn();
   await page.route(pageItself, (route) => route.abort());
   const asked = page.waitForEvent("requestfailed", (request) => request.url().endsWith("/"));
@@ -59,10 +62,10 @@ test("where no screen can be loaded the user learns so, and the next tap tries a
     await sheets.evaluateAll((all: HTMLLinkElement[]) => all.every((each) => each.sheet)),
   ).toBe(true);
   await page.unroute(pageItself);
+});
 
-  // Another version has files of other names, which only a new page asks for.
-  await page.route(screens, (route) => route.abort());
-  await page.reload();
+// Another version has files of other names, which only a new page asks for.
+test("after the notice the page loads anew", async () => {
   await learn();
   await page.route(pageItself, async (route) => {
     await setTimeout(400);

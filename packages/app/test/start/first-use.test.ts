@@ -3,7 +3,13 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
-import { type Application, holdBack, launchWith, startApplication } from "../application.ts";
+import {
+  type Application,
+  holdBack,
+  launchWith,
+  loadsAgain,
+  startApplication,
+} from "../application.ts";
 
 let application: Application;
 
@@ -83,8 +89,9 @@ test("the system's language holds also after the system has got another one", as
   expect(await system.isChecked()).toBe(true);
 });
 
-test("a language that could not be loaded comes with another tap on it", async () => {
+test("a language that could not be loaded comes with another tap on it", async ({ skip }) => {
   const page = await application.openNew();
+  skip(!loadsAgain(page), "needs a newer browser");
   await page.route("**/fr-*.js", (route) => route.abort());
   await choose(page, "Français");
   await page.getByText("no longer running").waitFor();

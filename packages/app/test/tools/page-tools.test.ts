@@ -63,7 +63,7 @@ test("pages of a locked file are selected, moved by mouse and keys, and split of
   await expect.poll(order).toEqual([3, 1, 2]);
   await tile(1).focus();
   await page.keyboard.press("Shift+ArrowLeft");
-  expect(await order()).toEqual([1, 3, 2]);
+  await expect.poll(order).toEqual([1, 3, 2]);
 
   await button("Split").tap();
   await page.getByRole("textbox").fill("Some");
