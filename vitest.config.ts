@@ -1,3 +1,4 @@
+import { fileURLToPath } from "node:url";
 import { defineConfig } from "vitest/config";
 import { findBrowser } from "./scripts/browser.mjs";
 
@@ -11,6 +12,10 @@ export default defineConfig({
     testTimeout: 60_000,
     // Some files begin with a build.
     hookTimeout: 120_000,
-    env: { PAPERLON_CHROMIUM: (await findBrowser()) ?? "" },
+    env: {
+      PAPERLON_CHROMIUM: (await findBrowser()) ?? "",
+      // Its letters are the same on every Linux. Other systems have their own, and those of PDF files.
+      FONTCONFIG_FILE: fileURLToPath(new URL("tools/testing/fonts.conf", import.meta.url)),
+    },
   },
 });

@@ -31,7 +31,7 @@ function installFromDebian() {
   // An install that was interrupted has to be brought to its end before the next one.
   run("dpkg", ["--configure", "-a"]);
   run("apt-get", ["update", "-qq"]);
-  run("apt-get", ["install", "-qq", "--no-install-recommends", "chromium", "fonts-liberation"]);
+  run("apt-get", ["install", "-qq", "--no-install-recommends", "chromium"]);
 }
 
 /** @param {string} path */

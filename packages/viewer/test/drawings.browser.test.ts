@@ -3,7 +3,6 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
-import { hasFonts } from "../../../tools/testing/has-fonts.ts";
 import type { ViewerPage } from "./page/main.tsx";
 import { saveDocument, storage, takePicture, ViewerTabs } from "./start-viewer.ts";
 
@@ -66,16 +65,12 @@ const limits = {
   stroke: 0.0005,
 };
 
-/** Where the machine has other letters than the file, only their place can be the same. */
-const looseLimits = { ...limits, text: 0.6, lines: 0.6, watermark: 0.6 };
-
 test.each(papers)(
   "what is drawn on a page that is $what lies and looks the same in the file",
   async ({ entries }) => {
     const tab = await tabs.open({ deviceScaleFactor: 2 });
     await tabs.showPainted(tab, "plain.pdf", makeFile(entries));
-    const allowed = (await hasFonts(tab)) ? limits : looseLimits;
-    for (const [kind, limit] of Object.entries(allowed)) {
+    for (const [kind, limit] of Object.entries(limits)) {
       await tab.evaluate((kind) => page.draw(kind), kind);
       const strays = await tab.evaluate(
         (pictures) => page.findStrays(...pictures),
@@ -90,7 +85,6 @@ test.each(papers)(
 test("texts in all writings take the same place in the file", async () => {
   const tab = await tabs.open({ deviceScaleFactor: 2 });
   await tabs.showPainted(tab, "plain.pdf", makeFile("/MediaBox[0 0 300 400]"));
-  const limit = (await hasFonts(tab)) ? 4 : 8;
   const texts = [
     "Привет, мир! Это проверка.",
     "Bản nháp của hợp đồng",
@@ -107,7 +101,7 @@ test("texts in all writings take the same place in the file", async () => {
       await save(tab),
     );
     const distances = shown.map((side, index) => Math.abs(side - written[index]));
-    expect(Math.max(...distances), text).toBeLessThan(limit);
+    expect(Math.max(...distances), text).toBeLessThan(4);
     await tab.keyboard.press("Control+z");
   }
 });

@@ -4,7 +4,6 @@ import { PdfDocument, PdfPoint, PdfRectangle } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
-import { hasFonts } from "../../../tools/testing/has-fonts.ts";
 import { RenderedFile } from "../../../tools/testing/renderer.ts";
 import { readValues } from "./form-values.ts";
 import type { ViewerPage } from "./page/main.tsx";
@@ -376,15 +375,14 @@ test("shows texts where the saved file has them", async () => {
   await tabs.show(tab, "fonts.pdf", file);
   await tab.getByLabel(fields[0].name, { exact: true }).waitFor();
   const { shown, saved, columns, scale } = await compareToFile(tab, file);
-  // In points: the browser's letters have shapes of their own, and stand on whole pixels.
-  const limit = (await hasFonts(tab)) ? 1.5 : 3;
   for (const { name, place } of fields) {
     // The arrow of a combo box is on the screen alone.
     const area = [place.x, place.y, place.width - 12, place.height].map((each) => each * scale);
     const [a, b] = [shown, saved].map((picture) =>
       findMiddle(picture, columns, new PdfRectangle(area[0], area[1], area[2], area[3])),
     );
-    expect(Math.hypot(a.x - b.x, a.y - b.y) / scale, name).toBeLessThan(limit);
+    // In points: the browser's letters have shapes of their own, and stand on whole pixels.
+    expect(Math.hypot(a.x - b.x, a.y - b.y) / scale, name).toBeLessThan(1.5);
   }
 });
 

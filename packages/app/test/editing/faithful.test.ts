@@ -4,7 +4,6 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
-import { hasFonts } from "../../../../tools/testing/has-fonts.ts";
 import { makePng } from "../../../../tools/testing/make-png.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
@@ -179,8 +178,6 @@ test.each(papers)(
     await page.locator("[data-frame]").waitFor({ state: "detached" });
     await page.getByText("Select text").waitFor({ state: "detached" });
     const seen = await hands.look();
-    // Letters and slanting edges are smoothed in other ways; two pixels beside its place a thing differs more.
-    const limit = (await hasFonts(page)) ? 0.0005 : 0.05;
     await page.getByRole("button", { name: "Save" }).click();
     await page.getByText("Edit PDF Successfully!").waitFor();
     await page.context().close();
@@ -193,7 +190,8 @@ test.each(papers)(
     for (const [tool, area] of Object.entries(areas)) {
       const [shown, painted, bare] = [seen, written, before].map((each) => crop(each, area));
       expect(difference(bare, painted, 96), tool).toBeGreaterThan(0.004);
-      expect(difference(shown, painted, 96), tool).toBeLessThan(limit);
+      // Letters and slanting edges are smoothed in other ways; two pixels beside its place a thing differs more.
+      expect(difference(shown, painted, 96), tool).toBeLessThan(0.0005);
     }
   },
 );

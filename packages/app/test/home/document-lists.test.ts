@@ -3,7 +3,6 @@ import { join } from "node:path";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { writeInto } from "../../../../tools/testing/files.ts";
-import { hasFonts } from "../../../../tools/testing/has-fonts.ts";
 import { type Application, startApplication } from "../application.ts";
 
 let application: Application;
@@ -350,21 +349,22 @@ test.each([
   expect(await row("Contract.pdf").locator("[data-row]").evaluate(isWhole)).toBe(true);
   expect(await row("Lease shed.pdf").getByText("Lease shed.pdf").evaluate(isWhole)).toBe(true);
 
-  // The day fills its line. In wider letters it has no room there.
-  await page.setViewportSize({ ...large.viewport, width: (large.viewport.width * 8) / 9 });
-  const isWithSize = (details: Element) => {
+  // Where a line ends right behind the bar, which depends on the letters.
+  const isBarWithSize = (details: HTMLElement) => {
     const letters = document.createRange();
     const text = details.firstChild as Text;
-    const topOf = (index: number) => {
-      letters.setStart(text, index);
-      letters.setEnd(text, index + 1);
-      return letters.getBoundingClientRect().top;
+    const boxOf = (start: number, end: number) => {
+      letters.setStart(text, start);
+      letters.setEnd(text, end);
+      return letters.getBoundingClientRect();
     };
-    return topOf(text.data.indexOf("|")) === topOf(text.length - 1);
+    const bar = text.data.indexOf("|");
+    details.style.cssText = "max-width: none; white-space: nowrap";
+    details.style.width = `${boxOf(0, bar + 1).width + 1}px`;
+    details.style.whiteSpace = "normal";
+    return boxOf(bar, bar + 1).top === boxOf(text.length - 1, text.length).top;
   };
-  const isTogether = await row("Contract.pdf").getByText("|").evaluate(isWithSize);
-  expect(isTogether || !(await hasFonts(page))).toBe(true);
-  await page.setViewportSize(large.viewport);
+  expect(await row("Contract.pdf").getByText("|").evaluate(isBarWithSize)).toBe(true);
 
   await row("Contract.pdf").getByRole("button", { name: "More" }).click();
   await button("Rename").click();
