@@ -204,6 +204,16 @@ test("lets a screen reader find pages, read them and hear of matches", async () 
   await tab.getByRole("status").getByText("Match 1 of 2").waitFor({ state: "attached" });
 });
 
+test("a page stays as it is where the system has colours of high contrast", async () => {
+  const tab = await tabs.open();
+  await show(tab);
+  await tab.getByText("my sphinx").waitFor({ state: "attached" });
+  const takePage = () => tab.getByRole("region", { name: "1/1" }).screenshot();
+  const usual = await takePage();
+  await tab.emulateMedia({ forcedColors: "active", colorScheme: "dark" });
+  expect(usual.equals(await takePage())).toBe(true);
+});
+
 test("selects text with a mouse, copies it, and drags the page beside it", async () => {
   const tab = await tabs.open({ permissions: ["clipboard-read"] });
   await show(tab);
