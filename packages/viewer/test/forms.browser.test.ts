@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { PdfDocument, PdfPoint, PdfRectangle } from "@paperlon/engine";
+import { PdfDocument, PdfRectangle } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
@@ -326,32 +326,33 @@ async function compareToFile(tab: Page, file: Uint8Array) {
   return { shown, saved, columns, scale };
 }
 
-/** The middle of what is dark in an area of a picture, from its top left corner. */
-function findMiddle(darkness: readonly number[], columns: number, place: PdfRectangle): PdfPoint {
-  let [sum, x, y] = [0, 0, 0];
+/** The middle and the top of what is dark in an area of a picture, from its top left corner. */
+function findInk(darkness: readonly number[], columns: number, place: PdfRectangle) {
+  let [sum, x, y, top] = [0, 0, 0, Infinity];
   for (let row = 0; row < place.height; row++) {
     for (let column = 0; column < place.width; column++) {
       const at = Math.round(place.y + row) * columns + Math.round(place.x + column);
       // The field's own colour is lighter.
       if (darkness[at] < 64) continue;
+      top = Math.min(top, row);
       sum += darkness[at];
       x += darkness[at] * column;
       y += darkness[at] * row;
     }
   }
-  return new PdfPoint(x / sum, y / sum);
+  return { x: x / sum, y: y / sum, top };
 }
 
 test("shows texts where the saved file has them", async () => {
   const tab = await tabs.open({ deviceScaleFactor: 2 });
   const fonts = ["Helv", "TiRo", "Cour"];
   const kinds = {
-    line: "/FT/Tx/V(HH)",
-    "line whose size fits": "/FT/Tx/V(HH)/DA(/Font 0 Tf)",
-    paragraph: "/FT/Tx/V(HH)/Ff 4096",
-    comb: "/FT/Tx/V(HH)/MaxLen 2/Ff 16777216",
-    "combo box": "/FT/Ch/V(HH)/Ff 131072/Opt[(HH)]",
-    "list box": "/FT/Ch/Opt[(HH)]",
+    line: "/FT/Tx/V(ÎÎ)",
+    "line whose size fits": "/FT/Tx/V(ÎÎ)/DA(/Font 0 Tf)",
+    paragraph: "/FT/Tx/V(ÎÎ)/Ff 4096",
+    comb: "/FT/Tx/V(ÎÎ)/MaxLen 2/Ff 16777216",
+    "combo box": "/FT/Ch/V(ÎÎ)/Ff 131072/Opt[(ÎÎ)]",
+    "list box": "/FT/Ch/Opt[(ÎÎ)]",
   };
   const fields = fonts.flatMap((font, row) =>
     Object.entries(kinds).map(([kind, entries], column) => ({
@@ -379,10 +380,11 @@ test("shows texts where the saved file has them", async () => {
     // The arrow of a combo box is on the screen alone.
     const area = [place.x, place.y, place.width - 12, place.height].map((each) => each * scale);
     const [a, b] = [shown, saved].map((picture) =>
-      findMiddle(picture, columns, new PdfRectangle(area[0], area[1], area[2], area[3])),
+      findInk(picture, columns, new PdfRectangle(area[0], area[1], area[2], area[3])),
     );
     // In points: the browser's letters have shapes of their own, and stand on whole pixels.
     expect(Math.hypot(a.x - b.x, a.y - b.y) / scale, name).toBeLessThan(1.5);
+    expect((a.top - b.top) / scale, `accents of the ${name}`).toBeLessThan(1.5);
   }
 });
 

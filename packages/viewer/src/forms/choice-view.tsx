@@ -29,7 +29,7 @@ function ComboBox({ field, widget }: ChoiceViewProps) {
       required={required}
       aria-label={label}
       className={`${styles.field} ${styles.combo}`}
-      style={{ ...styleField(facts), ...placeLine(facts.look, fontSize) }}
+      style={{ ...styleField(facts), ...placeLine(facts, fontSize, true) }}
       onChange={({ target }) => field.select([Number(target.value)], widget.index)}
     >
       <option value={-1} hidden>

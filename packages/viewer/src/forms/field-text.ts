@@ -40,13 +40,21 @@ export function lineFontSize(widget: WidgetFacts, text: string, cellCount = 1): 
 }
 
 /** Puts the letters of one line, which browsers place in the middle of the field, where a saved file has them. */
-export function placeLine(look: FieldLook, fontSize: number): CSSProperties {
-  const { baseline, height } = measureLine(look, fontSize, "normal");
-  const fall = (look.ascent - look.descent) * fontSize - (2 * baseline - height);
+export function placeLine(widget: WidgetFacts, fontSize: number, isCombo = false): CSSProperties {
+  const { look } = widget;
+  const size = ownSize(widget);
   const { line, side } = textPadding(look);
+  const border = look.borderStyle === "underline" ? 0 : look.borderWidth;
+  // Accents are cut off at the top of the line, and Chromium ignores its height if the field is higher.
+  const room = isCombo ? size.height - 2 * (border + line) : size.height + 1;
+  const { baseline, height } = measureLine(look, fontSize, room / fontSize);
+  const fall = (look.ascent - look.descent) * fontSize - (2 * baseline - height);
   return {
+    height: size.height,
     fontSize,
-    paddingTop: line + Math.max(0, fall),
+    // A combo box cuts them off at its padding, too, but has a line begin there that is too high for it.
+    lineHeight: `${isCombo ? Math.ceil(room + fall) : room}px`,
+    paddingTop: line + (isCombo ? 0 : Math.max(0, fall)),
     paddingBottom: line + Math.max(0, -fall),
     paddingLeft: side,
     paddingRight: side,
@@ -69,7 +77,7 @@ interface LineMeasures {
 const knownLines = new Map<string, LineMeasures>();
 
 /** Has the browser lay out a line: it rounds in ways of its own. */
-function measureLine(look: FieldLook, fontSize: number, lineHeight: number | "normal") {
+function measureLine(look: FieldLook, fontSize: number, lineHeight: number) {
   const font = `${fontOf(look, fontSize)}; line-height: ${lineHeight}`;
   const known = knownLines.get(font);
   if (known) return known;

@@ -74,7 +74,7 @@ function Line(props: TextViewProps) {
       // Browsers offer to keep what is in any other password field.
       autoComplete={isPassword ? "one-time-code" : undefined}
       className={styles.field}
-      style={{ ...styleField(facts), ...placeLine(facts.look, fontSize) }}
+      style={{ ...styleField(facts), ...placeLine(facts, fontSize) }}
     />
   );
 }
@@ -107,7 +107,7 @@ function Comb(props: TextViewProps) {
       <input
         {...text}
         style={{
-          ...placeLine({ ...facts.look, fontFamily }, fontSize),
+          ...placeLine({ ...facts, look: { ...facts.look, fontFamily } }, fontSize),
           left: -borderWidth,
           width: (cells.length + 1) * width,
           // The cells count from the left, whatever an application has its fields do.
