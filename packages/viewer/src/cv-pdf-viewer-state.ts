@@ -193,15 +193,17 @@ export class CvPdfViewerState extends ChangeNotifier implements Viewer {
 
   /** How much of the way to its end the document is scrolled; undefined for a short one. */
   get scrollShare(): number | undefined {
-    const { layout, viewportSize, maxScrollExtent, currentOffset } = this.#scrollable;
+    const { layout, viewportSize, minScrollExtent, maxScrollExtent } = this.#scrollable;
     const isShort = layout.pageCount < 2 || layout.height <= viewportSize.height;
-    return isShort ? undefined : currentOffset.y / maxScrollExtent;
+    const done = this.#scrollable.currentOffset.y - minScrollExtent;
+    return isShort ? undefined : done / (maxScrollExtent - minScrollExtent);
   }
 
   /** Scrolls to a share of the way, as a hand drags: pages that only fly by are not painted. */
   scrollTo(share: number): void {
     this.#motion.halt();
-    this.#scrollable.jumpTo(share * this.#scrollable.maxScrollExtent);
+    const { minScrollExtent, maxScrollExtent } = this.#scrollable;
+    this.#scrollable.jumpTo(minScrollExtent + share * (maxScrollExtent - minScrollExtent));
     this.#motion.moved();
   }
 

@@ -106,6 +106,24 @@ test("keeps the room before the first page when the viewport changes", () => {
   }
 });
 
+test("leaves bars the same room at every zoom", () => {
+  const scrollable = new PdfScrollable();
+  const layout = new PageLayout([new PdfSize(100, 400)], 100, { top: 50, bottom: 20 });
+  const page = new PdfRectangle(0, 50, 100, 400);
+  for (const zoom of [1, 2, 3]) {
+    scrollable.setArea(layout, new PdfSize(100, 200));
+    scrollable.scaleTo(zoom);
+    scrollable.jumpTo(0);
+    expect(scrollable.toViewport(page).y).toBeCloseTo(50);
+    scrollable.jumpTo(Number.POSITIVE_INFINITY);
+    expect(scrollable.toViewport(page).bottom).toBeCloseTo(180);
+  }
+  // Between them is the middle for a page that is shorter.
+  scrollable.scaleTo(2);
+  scrollable.setArea(layout, new PdfSize(100, 900));
+  expect(scrollable.toViewport(page).y).toBeCloseTo(65);
+});
+
 test("shows a short document in the middle", () => {
   const scrollable = makeScrollable(1);
   expect([scrollable.topMargin, scrollable.maxScrollExtent]).toEqual([52, 0]);

@@ -94,11 +94,12 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
   const edit = async () => {
     // The editor works on the file.
     if (!(await writeChanges()) || appRouter.top !== route) return;
+    const { offsetHeight } = top.current!;
     void appRouter.push("EditPdfRoute", {
       pdfFile: shown.state,
       password: pdf.password,
-      // Both have a bar of the same height above the document.
-      top: controller.scrollOffset.y,
+      // What is seen below the bar is also seen there, below one of the same height.
+      top: controller.scrollOffset.y + offsetHeight / controller.zoomLevel - offsetHeight,
     });
   };
   const share = async () => {

@@ -35,13 +35,25 @@ export class PdfScrollable {
     return new PdfPoint(this.#x, this.#y);
   }
 
+  /** The offset at the top of the column, where the room for a bar doesn't grow with the pages. */
+  get minScrollExtent(): number {
+    return this.#layout.padding.top * (1 - 1 / this.#scale);
+  }
+
   get maxScrollExtent(): number {
-    return Math.max(0, this.#layout.height - this.#viewportSize.height / this.#scale);
+    return Math.max(this.minScrollExtent, this.#end);
   }
 
   /** How far from the viewport's top a column begins that is too short to fill it. */
   get topMargin(): number {
-    return Math.max(0, (this.#viewportSize.height - this.#layout.height * this.#scale) / 2);
+    return Math.max(0, ((this.minScrollExtent - this.#end) * this.#scale) / 2);
+  }
+
+  /** The offset at which the column's end is at that of the viewport, even if it is too short to get there. */
+  get #end(): number {
+    const { height, padding } = this.#layout;
+    const hidden = padding.bottom * (1 - 1 / this.#scale);
+    return height - hidden - this.#viewportSize.height / this.#scale;
   }
 
   /** Forgets the document. */
@@ -74,7 +86,7 @@ export class PdfScrollable {
   jumpTo(yOffset: number, xOffset = this.#x): void {
     const maxX = Math.max(0, this.#layout.width - this.#viewportSize.width / this.#scale);
     this.#x = clamp(xOffset, 0, maxX, this.#x);
-    this.#y = clamp(yOffset, 0, this.maxScrollExtent, this.#y);
+    this.#y = clamp(yOffset, this.minScrollExtent, this.maxScrollExtent, this.#y);
   }
 
   /** Moves what is shown by a distance on the screen. */
@@ -141,7 +153,7 @@ export class PdfScrollable {
   /** 0 without pages. */
   get currentPage(): number {
     if (this.#layout.pageCount === 0) return 0;
-    return this.#y > 0 ? this.getPageNumber(this.#y) : 1;
+    return this.#y > this.minScrollExtent ? this.getPageNumber(this.#y) : 1;
   }
 
   /** The first and the last page of which something is on the screen. */
