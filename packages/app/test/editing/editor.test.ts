@@ -281,7 +281,7 @@ test("keys move what was just placed, and make it larger", async () => {
   await page.keyboard.press("Enter");
   const place = async () => (await frame(page).boundingBox())!;
   const { x, y, height } = await place();
-  await expect.poll(() => page.locator(":focus").getAttribute("aria-label")).toBe("5 June");
+  await expect.poll(() => page.locator(":focus-visible").getAttribute("aria-label")).toBe("5 June");
   for (const key of ["ArrowRight", "ArrowRight", "ArrowUp"]) await page.keyboard.press(key);
   expect(await place()).toMatchObject({ x: x + 16, y: y - 8, height });
   await page.keyboard.press("Shift+ArrowDown");
@@ -316,6 +316,8 @@ test("a text is seen above the keyboard while it is typed, and a document from o
 
   await page.keyboard.press("Enter");
   await sheet.waitFor({ state: "detached" });
+  // Fingers need no ring around what keys would move.
+  await page.locator(":focus:not(:focus-visible)").waitFor();
   const { x, y, width } = (await frame(page).boundingBox())!;
   const input = await page.context().newCDPSession(page);
   for (const [type, distance] of [

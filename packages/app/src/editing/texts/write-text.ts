@@ -22,8 +22,10 @@ export async function writeText(
   const geometry = await controller.getPageGeometry(drawing.pageNumber);
   const middle = middleOf(findPlace(drawing.look, geometry));
   const opener = document.activeElement as HTMLElement;
-  // Its frame takes the focus, and gets it back from the sheet.
+  // Its frame takes the focus, and gets it back after the sheet.
   if (isNew) flushSync(() => controller.previewDrawing(drawing, {}));
+  const frame = document.activeElement as HTMLElement;
+  const focusVisible = frame.matches(":focus-visible");
   await showTextEditorBottomSheet({
     ...options,
     text,
@@ -37,6 +39,8 @@ export async function writeText(
   });
   if (drawing.look.text.trim() !== "") {
     controller.changeDrawing(drawing, {});
+    // Who has typed with a finger is shown no more of the focus than before.
+    frame.focus({ preventScroll: true, focusVisible });
   } else {
     editor.update({ taken: undefined });
     controller.removeDrawing(drawing);
