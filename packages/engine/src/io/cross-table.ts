@@ -66,6 +66,12 @@ function namesEncryption({ section: { trailer, isClosed } }: NewestSection): boo
   return value instanceof PdfReferenceHolder || (isClosed && value instanceof PdfDictionary);
 }
 
+/** Whether a section has the name of that entry in it: damage may keep the entry itself from being read. */
+function mentionsEncryption(data: Uint8Array, start: number): boolean {
+  const end = new PdfReader(data, start).searchForward("startxref");
+  return new PdfReader(data.subarray(start, end)).searchForward("/Encrypt") >= 0;
+}
+
 /** The cross-reference data of a loaded file. Opening reads these alone; objects are read when asked for. */
 export class CrossTable {
   /** The dictionary of the newest section. */
@@ -239,12 +245,13 @@ export class CrossTable {
     const isSound =
       before?.isGuess === false &&
       before.section.isClosed &&
-      before.section.trailer.containsKey("Root");
+      before.section.trailer.containsKey("Root") &&
+      mentionsEncryption(data, before.position) === isProtected;
     const parser = new PdfParser(data, this.#table, (objectNumber) =>
       this.#readNumber(before?.entries.offset(objectNumber)),
     );
-    // Where a trailer is damaged, only the objects know.
-    if ((isSound && isProtected) || areObjectsEncrypted(parser, isSound)) {
+    // A sound file tells itself. Where its trailer is damaged, only the objects know.
+    if (isSound ? isProtected : areObjectsEncrypted(parser)) {
       return isProtected ? before : undefined;
     }
     return update ?? before;
@@ -282,7 +289,11 @@ export class CrossTable {
       lexer.position = start + keyword + "startxref".length;
       if (lexer.getNextToken() === "number") {
         const offset = lexer.number;
-        for (const origin of this.#origins) yield { position: origin + offset, isGuess: false };
+        for (const origin of this.#origins) {
+          const position = origin + offset;
+          // The first end of a file made for the web may lead anywhere.
+          yield { position, isGuess: position >= end };
+        }
         const near = this.#data.subarray(offset, offset + nearby);
         const next = new PdfReader(near).searchForward("xref");
         if (next >= 0) yield { position: offset + next, isGuess: true };

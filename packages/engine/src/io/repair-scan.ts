@@ -22,31 +22,22 @@ export function rebuildXrefTable(parser: PdfParser, origin: number): FoundObject
   return { entries, objectStreams: [...objectStreams] };
 }
 
-/** How far into a file that seems sound a sign of encryption is looked for: the rest is read when it is asked for. */
-const sampledBytes = 2 ** 18;
-
-/** Whether objects are encrypted though no trailer tells. Where that seems sound, their first packed stream can deny it. */
-export function areObjectsEncrypted(parser: PdfParser, seemsSound: boolean): boolean {
+/** Whether objects are encrypted, where the trailer that would tell is damaged or gone. */
+export function areObjectsEncrypted(parser: PdfParser): boolean {
   let hasDictionary = false;
   let scrambled = 0;
-  for (const { offset, value } of scanObjects(parser, 0)) {
+  for (const { value } of scanObjects(parser, 0)) {
     if (value instanceof PdfStream) {
       const isPacked = value.filters[0]?.name === "FlateDecode";
       const mayBePlain = hasType(value, "XRef") || hasType(value, "Metadata");
       if (isPacked && !mayBePlain) scrambled += rateScrambling(value.dataStream);
     } else if (isEncryption(value)) {
+      if (leavesStreams(value)) return true;
       hasDictionary = true;
-      if (!seemsSound && leavesStreams(value)) return true;
-    }
-    if (seemsSound) {
-      const isSuspect = hasDictionary || scrambled > 0;
-      if (scrambled < 0 || (!isSuspect && offset > sampledBytes)) return false;
     }
   }
-  // Some programs leave the dictionary in a file that they have decrypted.
-  if (hasDictionary) return scrambled >= 0;
-  // It may have stood in the trailer itself. In a sound file one stream alone may be damaged.
-  return scrambled > (seemsSound ? 1 : 0);
+  // The dictionary may have stood in the trailer itself. Some programs leave it in a file that they have decrypted.
+  return hasDictionary ? scrambled >= 0 : scrambled > 0;
 }
 
 function isEncryption(value: IPdfPrimitive): value is PdfDictionary {

@@ -146,12 +146,14 @@ describe("a file that has lost its end", () => {
     .object(3, "(old)")
     .table("/Root 1 0 R", [3])
     .text.replace(/\d+(?=\n%%EOF\n$)/, String(first));
+  const toItsRest = `startxref\n${forTheWeb.offsets[0] + 2}`;
+  const misleading = { text: forTheWeb.text.replace("startxref\n0", toItsRest) };
 
   const direct = new FileText().object(1, "<</Pages 3 0 R>>");
   direct.stream(2, "/Filter/FlateDecode", "\x9d\x01 encrypted");
   direct.table("/Root 1 0 R/Encrypt<</Filter/Standard/V 5/U(x)>>", [1, 2]);
 
-  test.each(Object.entries({ whole, updated, hybrid, streams, forTheWeb, direct }))(
+  test.each(Object.entries({ whole, updated, hybrid, streams, forTheWeb, misleading, direct }))(
     "is as encrypted as before: %s",
     (_, { text }) => {
       let opened = 0;
@@ -183,9 +185,10 @@ describe("a file that has lost its end", () => {
     open.object(3, "(old)").table("/Root 1 0 R", [1, 2, 3]);
     open.object(3, "(new)").table("/Root 1 0 R", [3]);
     expect(value(behindRoot(open))).toBe("(new)");
-    const sound = new FileText().object(1, `<</Length 2 0 R>>stream\n${whole.text}\nendstream`);
-    sound.object(2, `${whole.text.length}`).object(3, "(new)").table("/Root 1 0 R", [1, 2, 3]);
-    expect(value(sound.text)).toBe("(new)");
+    const attached = whole.text.replace("\n", "\n%\xe2\xe3\xcf\xd3\n");
+    const apart = new FileText().object(1, `<</Length 2 0 R>>stream\n${attached}\nendstream`);
+    apart.object(2, `${attached.length}`).object(3, "(new)").table("/Root 1 0 R", [1, 2, 3]);
+    expect(value(apart.text.replace(/\d+(?=\n%%EOF\n$)/, "0"))).toBe("(new)");
   });
 });
 

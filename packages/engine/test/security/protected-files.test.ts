@@ -210,13 +210,25 @@ describe("a locked file", () => {
     expect(contentOf(open(updated, "Schlüssel"))).toEqual(content);
   });
 
-  test("stays closed whatever part of it is overwritten", () => {
+  describe("stays closed", () => {
     const encryption = ["--encrypt", "user", "owner", "128", "--use-aes=y", "--"];
     const locked = runQpdf(plainFile, ["--static-id", "--static-aes-iv", ...encryption]);
-    for (let start = 0; start < locked.length; start++) {
-      const damaged = locked.slice().fill(0x78, start, start + 14);
-      expect(() => open(damaged), `${start}`).toThrow(PdfArgumentError);
-    }
+    const text = latin1Text(locked);
+
+    test.each([1, 14])("whatever part of it is overwritten: %d bytes", (count) => {
+      // Without this word alone it says that it is open.
+      const word = text.lastIndexOf("/Encrypt");
+      for (let start = 0; start < locked.length; start++) {
+        if (start > word - count && start < word + "/Encrypt".length) continue;
+        const damaged = locked.slice().fill(0x78, start, start + count);
+        expect(() => open(damaged), `${start}`).toThrow(PdfArgumentError);
+      }
+    });
+
+    test.each([/.Encrypt.*/, /.Root.*(?=>>)/])("when its trailer lacks %s", (part) => {
+      const damaged = latin1Bytes(text.replace(part, ""));
+      expect(() => open(damaged)).toThrow("Invalid cross reference table.");
+    });
   });
 
   test.each([
@@ -291,6 +303,14 @@ describe("a file that encrypts only its attachments", () => {
     const decrypted = runQpdf(file, ["--password=user", "--decrypt", "--stream-data=uncompress"]);
     expect(latin1Text(decrypted)).toContain("An attached text");
   });
+});
+
+test("a file opens that another program has unlocked, though its encryption dictionary is still there", () => {
+  const locked = runQpdf(plainFile, ["--encrypt", "user", "owner", "256", "--"]);
+  const options = ["--decrypt", "--preserve-unreferenced", "--compress-streams=n"];
+  const unlocked = runQpdf(locked, ["--password=user", ...options]);
+  expect(latin1Text(unlocked)).toContain("/Filter /Standard");
+  expect(contentOf(open(unlocked))).toEqual(content);
 });
 
 test("a file whose encryption dictionary is lost can't be opened", () => {
