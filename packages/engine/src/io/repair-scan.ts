@@ -1,3 +1,4 @@
+import { latin1Text } from "../bytes.ts";
 import { isZlib } from "../compression/inflate.ts";
 import { type IPdfPrimitive, PdfDictionary, PdfName, PdfStream } from "../primitives/index.ts";
 import { characterKind, whiteSpace } from "./characters.ts";
@@ -28,9 +29,8 @@ export function areObjectsEncrypted(parser: PdfParser): boolean {
   let scrambled = 0;
   for (const { value } of scanObjects(parser, 0)) {
     if (value instanceof PdfStream) {
-      const isPacked = value.filters[0]?.name === "FlateDecode";
       const mayBePlain = hasType(value, "XRef") || hasType(value, "Metadata");
-      if (isPacked && !mayBePlain) scrambled += rateScrambling(value.dataStream);
+      if (!mayBePlain) scrambled += rateScrambling(value);
     } else if (isEncryption(value)) {
       if (leavesStreams(value)) return true;
       hasDictionary = true;
@@ -53,8 +53,13 @@ function leavesStreams(encryption: PdfDictionary): boolean {
   return encryption.containsKey("CF") && !isNamed;
 }
 
-/** 1 for packed data that are encrypted, -1 for others, and 0 for those that became text on their way here. */
-function rateScrambling(data: Uint8Array): number {
+/** So many letters, spaces and line ends in a row are no chance. */
+const readableText = /^[\t-\r -~]{16}/;
+
+/** 1 for packed data that are encrypted, -1 for what can be read, and 0 for what doesn't tell or became text on its way. */
+function rateScrambling({ dataStream: data, filters }: PdfStream): number {
+  const isPacked = filters[0]?.name === "FlateDecode";
+  if (!isPacked) return readableText.test(latin1Text(data, 0, 16)) ? -1 : 0;
   // Such a way adds line ends, too.
   const start = data.findIndex((byte) => byte !== 10 && byte !== 13);
   if (isZlib(data.subarray(start))) return -1;

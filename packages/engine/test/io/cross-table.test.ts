@@ -195,6 +195,11 @@ describe("a file that has lost its end", () => {
 test.each([
   ["was sent as a text with more line ends", (text: string) => text.replaceAll("\n", "\r\r\n")],
   ["was sent as a text with fewer letters", (text: string) => text.replace(/[\x80-\xff]/g, "?")],
+  [
+    "was sent as a text with other letters",
+    (text: string) =>
+      `${text.replace(/[\x80-\xff]/g, "\xef\xbf\xbd")}3 0 obj <<>>stream\nWords that can be read`,
+  ],
   ["was decrypted", (text: string) => `${text}3 0 obj <</Filter/Standard/U(x)>> endobj`],
 ])("a damaged file that %s isn't taken for an encrypted one", (_, change) => {
   const packed = latin1Text(deflateSync("A stream"));
