@@ -14,8 +14,13 @@ const longestPause = 60;
 /**
  * Asks a model for all that belongs to one request. That can take hundreds of questions and hours, which
  * a failure that passes must not undo.
+ * @param known the answers so far, by their questions, which are asked only once
  */
-export function askPatiently(model: LanguageModel, signal: AbortSignal): Ask {
+export function askPatiently(
+  model: LanguageModel,
+  signal: AbortSignal,
+  known: Map<string, string>,
+): Ask {
   let hasAnswered = false;
   const mayPass = (error: unknown, last: unknown) => {
     // Models that repeat themselves take minutes each time, and seldom do it twice.
@@ -24,11 +29,15 @@ export function askPatiently(model: LanguageModel, signal: AbortSignal): Ask {
     return error instanceof BusyError || (error instanceof PassingError && hasAnswered);
   };
   return async (instruction, text) => {
+    const question = `${instruction}\n${text}`;
+    const answered = known.get(question);
+    if (answered !== undefined) return answered;
     let last: unknown;
     for (let tries = 0; ; tries++) {
       try {
         const answer = await model.ask(instruction, text, signal);
         hasAnswered = true;
+        known.set(question, answer);
         return answer;
       } catch (error) {
         const pause = pauses[tries];

@@ -1,3 +1,4 @@
+import { createHash } from "node:crypto";
 import { PassThrough } from "node:stream";
 import type { FastifyInstance } from "fastify";
 import { askPatiently } from "./ask-patiently.ts";
@@ -17,9 +18,17 @@ import { translate } from "./translate.ts";
 /** The text of more pages than anybody waits for, in bytes. */
 const longestRequest = 2 ** 26;
 
+/** How many requests without a result are remembered: more than anybody comes back to. */
+const mostUnfinished = 5;
+
 /** Has texts summarised and translated by the language model that the user has connected, if any. */
 export function serveAssistant(host: FastifyInstance, settings: ModelSettings): void {
   const model = connect(host, settings);
+  /**
+   * What was answered to requests that failed or were given up: whoever asks the same again pays for the
+   * rest alone. No file gets any of it.
+   */
+  const unfinished = new Map<string, Map<string, string>>();
 
   host.get("/assistant", async (_request, reply) => {
     if (!model) return reply.code(204).send();
@@ -40,13 +49,19 @@ export function serveAssistant(host: FastifyInstance, settings: ModelSettings): 
     const answer = (line: AssistantAnswer) => lines.write(`${JSON.stringify(line)}\n`);
     const report = (share: number) => answer({ share });
     const finish = async () => {
+      const request = createHash("sha256").update(JSON.stringify(body)).digest("hex");
+      const known = unfinished.get(request) ?? new Map<string, string>();
+      unfinished.delete(request);
       try {
         if (!model) throw new AssistantError("notConnected");
         // Whoever runs the host can have connected another service since.
         if (body.address !== model.address) throw new AssistantError("moved");
-        const ask = askPatiently(model, ending.signal);
+        const ask = askPatiently(model, ending.signal, known);
         answer({ data: await perform({ ask, report }, body) });
       } catch (error) {
+        if (known.size > 0) unfinished.set(request, known);
+        const [oldest] = unfinished.keys();
+        if (unfinished.size > mostUnfinished) unfinished.delete(oldest);
         if (ending.signal.aborted) return;
         const { code, message } = toAssistantError(error);
         log.warn(message);

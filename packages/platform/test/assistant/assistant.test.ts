@@ -250,6 +250,34 @@ it.each<[string, string, number[], (response: ServerResponse) => unknown]>([
   expect(questions).toHaveLength(expected.length + 2);
 });
 
+it("goes on where a long text has failed or was given up, and begins anew after its result", async () => {
+  const ending = new AbortController();
+  let ended: Promise<unknown> | undefined;
+  const { questions } = await connect(async (question, response) => {
+    if (questions.length === 3) return void response.writeHead(401).end();
+    if (questions.length !== 6) return say(response, upperCase(question));
+    ended = once(response, "close");
+    ending.abort();
+  });
+  const wanted = { ...translation, pages: write(60) };
+  await expect(ask(wanted)).rejects.toMatchObject({ code: "refused" });
+  await ask({ ...translation, pages: ["Another document"] });
+  await expect(ask(wanted, ending)).rejects.toThrow();
+  await ended;
+  const result = await ask(wanted);
+  const texts = questions.map(({ text }) => text);
+  const [first, second, third, , , fourth] = texts;
+  expect(texts).toEqual([first, second, third, "Another document", third, fourth, fourth]);
+
+  expect(await ask(wanted)).toEqual(result);
+  expect(questions.slice(texts.length).map(({ text }) => text)).toEqual([
+    first,
+    second,
+    third,
+    fourth,
+  ]);
+});
+
 /** Writes on and on, for as long as somebody reads it. */
 async function goOn(response: ServerResponse): Promise<void> {
   while (!response.destroyed) {
