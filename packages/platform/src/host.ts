@@ -92,7 +92,7 @@ export async function startHost(options: HostOptions): Promise<Host> {
     await host.listen({ host: "127.0.0.1", port: 0 });
     takenPort = wanted;
   }
-  removeAllAbandoned(own).catch((error) => host.log.warn(error));
+  removeAllAbandoned(settings, own).catch((error) => host.log.warn(error));
   const { port } = host.server.address() as AddressInfo;
   return {
     address: `http://127.0.0.1:${port}/?key=${session.pass}`,

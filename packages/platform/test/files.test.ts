@@ -102,11 +102,13 @@ describe("walking the storage", () => {
     expect(readdirSync(phone.storage)).toEqual([names[1]]);
 
     const own = readdirSync(phone.settings).find((name) => name !== "secret")!;
-    const other = join(phone.settings, own, "cache", names[0]);
-    writeFileSync(other, "");
-    utimesSync(other, 0, 0);
+    const others = ["", join(own, "cache")].map((folder) => join(phone.settings, folder, names[0]));
+    for (const other of others) {
+      writeFileSync(other, "");
+      utimesSync(other, 0, 0);
+    }
     await phone.restart();
-    await expect.poll(() => existsSync(other)).toBe(false);
+    await expect.poll(() => others.filter(existsSync)).toEqual([]);
   });
 });
 

@@ -1,4 +1,4 @@
-import { lstatSync, type Stats } from "node:fs";
+import { lstatSync, readdirSync, type Stats } from "node:fs";
 import { rm } from "node:fs/promises";
 import { join } from "node:path";
 import { setImmediate } from "node:timers/promises";
@@ -65,9 +65,15 @@ function isWanted(name: string, endings: readonly string[]): boolean {
   return endings.length === 0 || endings.some((ending) => lower.endsWith(ending));
 }
 
-/** Removes what a killed host left in a folder that nobody searches. */
-export async function removeAllAbandoned(folder: string): Promise<void> {
-  for await (const _ of walk(folder, "", { skip: [], endings: [], closed: "" }));
+/**
+ * Removes what a killed host left among the settings, where nobody searches: in the folder of the common
+ * ones, but not below it, since the user may have named a large one, and anywhere in our own.
+ */
+export async function removeAllAbandoned(common: string, own: string): Promise<void> {
+  for (const name of readdirSync(common).filter(isUnfinished)) {
+    await removeAbandoned(join(common, name));
+  }
+  for await (const _ of walk(own, "", { skip: [], endings: [], closed: "" }));
 }
 
 /** A file that nobody has written to for an hour is no longer being written. */
