@@ -14,7 +14,7 @@ import {
 } from "node:fs";
 import { request } from "node:http";
 import { join } from "node:path";
-import { type FileInfo, files, type OwnPath, readable } from "@paperlon/platform";
+import { type FileInfo, files, type OwnPath, office, readable } from "@paperlon/platform";
 import { startHost } from "@paperlon/platform/host";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { openPage, type Phone, startPhone } from "../../../tools/testing/phone.ts";
@@ -363,12 +363,13 @@ it("removes files", async () => {
 
 it.skipIf(process.getuid?.() === 0)("respects what the user may not read or change", async () => {
   chmodSync(put("closed/a.pdf", "old"), 0o444);
-  chmodSync(put("secret.pdf"), 0);
+  chmodSync(put("secret.doc"), 0);
   const denied = { code: "denied" };
   await expect(files.change(`${root}/closed/a.pdf`, () => bytes("new"))).rejects.toMatchObject(
     denied,
   );
-  await expect(files.read(`${root}/secret.pdf`)).rejects.toMatchObject(denied);
+  await expect(files.read(`${root}/secret.doc`)).rejects.toMatchObject(denied);
+  await expect(office.toPdf(`${root}/secret.doc`)).rejects.toMatchObject(denied);
   chmodSync(join(phone.storage, "closed"), 0);
   const unreadable: string[] = [];
   const found = await walk([], { onUnreadable: (folder: string) => unreadable.push(folder) });

@@ -1,4 +1,4 @@
-import { readFile, stat } from "node:fs/promises";
+import { access, constants, readFile, stat } from "node:fs/promises";
 import type { ServerResponse } from "node:http";
 import { extname, join } from "node:path";
 import { Readable } from "node:stream";
@@ -72,6 +72,7 @@ export function serveOffice(host: FastifyInstance, folders: PhoneFolders): void 
 
   host.post<{ Querystring: { path: string } }>("/office", async ({ query }, reply) => {
     const real = await folders.find(query.path);
+    await access(onDisk(real), constants.R_OK);
     const document = describe(query.path, await stat(onDisk(real)));
     const path = kept.locate(document);
     reply.type("application/x-ndjson");
