@@ -37,6 +37,24 @@ it("serves the page, its workers and its other tabs after one visit to the print
   await other.waitForFunction(() => platform.settings.get("language") === "de");
 });
 
+it("asks for a key again only where the one that it has opens nothing", async () => {
+  const { page, phone } = open;
+  const asked: string[] = [];
+  page.on("request", (request) => asked.push(request.method()));
+  const visit = async () => {
+    asked.length = 0;
+    await page.goto(phone.host.address);
+    await page.evaluate(() => platform.settings.load());
+    expect(page.url()).not.toContain("key");
+    return asked.includes("POST");
+  };
+  await visit();
+  expect(await visit()).toBe(false);
+  writeFileSync(join(phone.settings, "secret"), "");
+  await phone.restart();
+  expect(await visit()).toBe(true);
+});
+
 /** A program that takes a port and keeps what pages send there. To be let in, it has them sign a text. */
 async function takePort(port: string, text: string) {
   const caught = new Set<string>();

@@ -26,14 +26,27 @@ export function leave(refused: Promise<string>): void {
 }
 
 async function sign(): Promise<string> {
-  key = (await fetchKey()) ?? key ?? (await readKey());
-  if (key) {
-    const text = await (await ask("GET")).arrayBuffer();
-    const signature = new Uint8Array(await crypto.subtle.sign("HMAC", key, text));
-    const pass = btoa(String.fromCharCode(...signature));
-    if ((await ask("GET", pass, "/check")).ok) return pass;
+  // A key that fits isn't written again: in Safari that can wait for ever for a page that was left.
+  const pass = (await prove(key ?? (await readKey()))) ?? (await prove(await fetchKey()));
+  // Whoever reloads the page before needs the address as it was.
+  const address = new URL(location.href);
+  if (address.searchParams.has("key")) {
+    address.searchParams.delete("key");
+    history.replaceState(history.state, "", address);
   }
+  if (pass) return pass;
   throw new NoKeyError("The host doesn't know this browser.");
+}
+
+/** Gives the host's text signed with a key, if that fits. */
+async function prove(known: CryptoKey | undefined): Promise<string | undefined> {
+  if (!known) return;
+  const text = await (await ask("GET")).arrayBuffer();
+  const signature = new Uint8Array(await crypto.subtle.sign("HMAC", known, text));
+  const pass = btoa(String.fromCharCode(...signature));
+  if (!(await ask("GET", pass, "/check")).ok) return;
+  key = known;
+  return pass;
 }
 
 /**
@@ -41,12 +54,9 @@ async function sign(): Promise<string> {
  * find it kept.
  */
 async function fetchKey(): Promise<CryptoKey | undefined> {
-  const address = new URL(location.href);
-  const pass = address.searchParams.get("key");
+  const pass = new URL(location.href).searchParams.get("key");
   if (!pass) return;
   const answer = await ask("POST", pass);
-  address.searchParams.delete("key");
-  history.replaceState(history.state, "", address);
   if (!answer.ok) return;
   const algorithm = { name: "HMAC", hash: "SHA-256" };
   const data = await answer.arrayBuffer();
