@@ -16,16 +16,20 @@ const mostWidth = 170_000;
 /** Not even the lowest rows become more than LibreOffice paints on one page. */
 const mostHeight = 200_000;
 
-// More would take too long: cells and ranges that are changed one by one, and rows whose texts are wrapped.
+// More would take too long: cells and ranges that are changed one by one, rows whose texts are wrapped, and
+// cells that are searched for texts that are cut off.
 const mostSteps = 500;
 const mostRows = 10_000;
+const mostCells = 100_000;
 
 // Kinds of cells, as LibreOffice counts them.
 const numbers = 1 + 2;
-const anyContent = numbers + 4 + 16;
+const texts = 4;
+const anyContent = numbers + texts + 16;
 const numberResult = 1;
+const textResult = 2;
 const errorResult = 4;
-const anyResult = numberResult + 2 + errorResult;
+const anyResult = numberResult + textResult + errorResult;
 
 /** Functions that this LibreOffice can't call, unless they give whole numbers. */
 const addInFunction = /\.ADDIN\./;
@@ -150,10 +154,17 @@ function layOut(document, sheets) {
     try {
       as("util$XProtectable", sheet).unprotect("");
     } catch {
-      // It has a password, and its columns stay as they are.
+      // It has a password, and its texts stay in one line.
     }
     setPrintAreas(sheet, []);
   }
+  // Columns would get wider for the buttons of filters, which are on no page.
+  const filters = as("sheet$XUnnamedDatabaseRanges", get(document, "UnnamedDatabaseRanges"));
+  const lists = toArray(get(document, "DatabaseRanges"));
+  for (const index of sheets.keys()) {
+    if (filters.hasByTable(index)) lists.push(filters.getByTable(index).get());
+  }
+  for (const list of lists) set(list, { AutoFilter: false });
   const State = Module.uno_Type_com$sun$star$beans$PropertyState.DIRECT_VALUE;
   const single = { Name: "SinglePageSheets", Value: toAny(true), Handle: 0, State };
   for (const { cells } of measure(document, single)) {
@@ -161,7 +172,7 @@ function layOut(document, sheets) {
     as("sheet$XSheetPageBreak", sheet).removeAllManualPageBreaks();
     hideMargins(sheet, cells);
     shrinkNumbers(sheet);
-    wrapTexts(sheet, cells);
+    wrapTexts(sheet, cells, widenColumns(document, sheet, cells));
   }
 
   // These pages reach as far as the texts that run past the last column, if they run to the right.
@@ -239,12 +250,89 @@ function shrinkNumbers(sheet) {
 }
 
 /**
- * A long text makes the rest small. It is wrapped where it has room: in the last column, and over free
- * cells, such as those beside a note below a table.
+ * A text that the next filled cell cuts off could be read nowhere, so its column gets wider. Gives the
+ * columns whose texts need more than a phone's width.
+ * @param {any} document
  * @param {any} sheet
  * @param {any} used
  */
-function wrapTexts(sheet, { EndColumn, EndRow }) {
+function widenColumns(document, sheet, used) {
+  if (used.EndColumn > mostSteps) return [];
+  const columns = Array.from({ length: used.EndColumn }, (_, index) => getColumn(sheet, index));
+  const widths = columns.map((column) => get(column, "Width"));
+  const long = new Set();
+  for (const { cells, span } of findCutTexts(document, sheet, used)) {
+    fitColumns(document, cells);
+    for (const [index, column] of columns.entries()) {
+      const room = widths.slice(index, index + span).reduce((sum, width) => sum + width);
+      const missing = get(column, "Width") - room;
+      // LibreOffice leaves 2 mm free.
+      if (missing <= 200) continue;
+      const most = Math.max(widths[index], leastWidth);
+      if (widths[index] + missing > most) long.add(column);
+      widths[index] = Math.min(widths[index] + missing, most);
+    }
+  }
+  for (const [index, column] of columns.entries()) set(column, { Width: widths[index] });
+  return [...long];
+}
+
+/**
+ * Finds texts with a filled cell after them, by how many columns they have until there.
+ * @param {any} document
+ * @param {any} sheet
+ * @param {any} used
+ */
+function* findCutTexts(document, sheet, { EndColumn, EndRow }) {
+  // The first rows show how wide the columns of a longer list have to be.
+  const lastRow = Math.min(EndRow, Math.ceil(mostCells / EndColumn));
+  const whole = as("table$XCellRange", sheet).getCellRangeByPosition(0, 0, EndColumn, lastRow);
+  const visible = toArray(as("sheet$XCellRangesQuery", whole).queryVisibleCells());
+  const ranges = visible.length > mostSteps ? [whole] : visible;
+  const groups = ranges.flatMap((range) =>
+    toArray(as("sheet$XUniqueCellFormatRangesSupplier", range).getUniqueCellFormatRanges()),
+  );
+  const beside = groups.flatMap((group) => {
+    if (["IsTextWrapped", "ShrinkToFit", "RotateAngle"].some((name) => get(group, name))) return [];
+    const query = as("sheet$XCellRangesQuery", group);
+    const found = [query.queryContentCells(texts), query.queryFormulaCells(textResult)];
+    return found.flatMap((cells) => getAddresses(cells, 1));
+  });
+  while (beside.length > 0) {
+    // LibreOffice takes long for more ranges at once.
+    let next = beside.splice(0, 2000);
+    for (let span = 1; span <= EndColumn && next.length > 0; span++) {
+      const cells = collect(document, next);
+      const cut = getAddresses(cells.queryContentCells(anyContent), -span);
+      if (cut.length > 0) yield { span, cells: collect(document, cut) };
+      next = getAddresses(cells.queryEmptyCells(), 1);
+    }
+  }
+}
+
+/**
+ * Gives columns the width that these cells need. Only a view can leave out the others.
+ * @param {any} document
+ * @param {any} cells
+ */
+function fitColumns(document, cells) {
+  const view = as("frame$XModel", document).getCurrentController();
+  as("view$XSelectionSupplier", view).select(toAny(cells));
+  const frame = as("frame$XDispatchProvider", view.getFrame());
+  const context = Module.getUnoComponentContext();
+  const dispatcher = Module.uno_Function_com$sun$star$frame$DispatchHelper$$create(context);
+  const command = ".uno:SetOptimalColumnWidthDirect";
+  dispatcher.executeDispatch(frame, command, "", 0, sequence("beans$PropertyValue", []));
+}
+
+/**
+ * A long text makes the rest small. It is wrapped where it has room: in the last column, in those that
+ * would get too wide, and over free cells, such as those beside a note below a table.
+ * @param {any} sheet
+ * @param {any} used
+ * @param {any[]} wideColumns
+ */
+function wrapTexts(sheet, { EndColumn, EndRow }, wideColumns) {
   const rows = as("table$XCellRange", sheet).getCellRangeByPosition(0, 0, 0, EndRow);
   const visible = as("sheet$XCellRangesQuery", rows).queryVisibleCells();
   if (EndRow > mostRows || count(visible) > mostSteps) return;
@@ -253,8 +341,9 @@ function wrapTexts(sheet, { EndColumn, EndRow }) {
   set(column, { OptimalWidth: true });
   const isLong = get(column, "Width") > Math.max(width, leastWidth);
   set(column, { Width: width });
+  const long = isLong ? [...wideColumns, column] : wideColumns;
   const notes = findNotes(sheet, EndColumn);
-  if (!isLong && notes.length === 0) return;
+  if (long.length === 0 && notes.length === 0) return;
 
   const shapes = toArray(as("drawing$XDrawPageSupplier", sheet).getDrawPage());
   const pictureRows = shapes.flatMap((shape) => {
@@ -267,9 +356,9 @@ function wrapTexts(sheet, { EndColumn, EndRow }) {
   for (const range of toArray(visible)) {
     set(as("table$XColumnRowRange", range).getRows(), { OptimalHeight: true });
   }
-  if (isLong) {
+  for (const column of long) {
     // The highest row has room for some 250 lines.
-    const isVeryLong = find(sheet, ".{5000}", 1).length > 0;
+    const isVeryLong = find(column, ".{5000}", 1).length > 0;
     set(column, { Width: isVeryLong ? 4 * leastWidth : leastWidth, IsTextWrapped: true });
   }
   for (const note of notes) set(note, { IsTextWrapped: true });
@@ -326,6 +415,31 @@ function listCells(ranges, most = Infinity) {
   const list = [];
   while (list.length < most && cells.hasMoreElements()) list.push(cells.nextElement().get());
   return list;
+}
+
+/**
+ * Where these cells lie, or those some columns after them.
+ * @param {any} cells
+ * @param {number} distance
+ */
+function getAddresses(cells, distance) {
+  const addresses = as("sheet$XSheetCellRanges", cells).getRangeAddresses();
+  return Array.from({ length: addresses.size() }, (_, index) => {
+    const { StartColumn, EndColumn, ...rest } = addresses.get(index);
+    return { ...rest, StartColumn: StartColumn + distance, EndColumn: EndColumn + distance };
+  });
+}
+
+/**
+ * @param {any} document
+ * @param {any[]} addresses
+ */
+function collect(document, addresses) {
+  const factory = as("lang$XMultiServiceFactory", document);
+  const cells = factory.createInstance("com.sun.star.sheet.SheetCellRanges");
+  const list = sequence("table$CellRangeAddress", addresses);
+  as("sheet$XSheetCellRangeContainer", cells).addRangeAddresses(list, false);
+  return as("sheet$XCellRangesQuery", cells);
 }
 
 /**

@@ -92,4 +92,15 @@ it("shows documents as they are now", { timeout: 300_000 }, async () => {
   expect(list.text.match(/wrapped\./g)).toHaveLength(20);
   expect(list.text).not.toContain("hidden");
   expect(list.width).toBeLessThan(400);
+
+  // A title has free cells after it, and each task a filled one somewhere.
+  const title = "What is left to do in the garden before winter comes";
+  const tasks = ["Repair the fence behind the shed", "Take the old boards to the dump"];
+  const first = `${toCell(tasks[0])}${toCell("Ann")}${toCell("This is wrapped. ".repeat(20))}`;
+  const second = `${toCell("Ben")}${toCell(tasks[1])}<c/>${toCell("May")}`;
+  put("tasks.xlsx", makeWorkbook(`<row>${toCell(title)}</row><row>${first}${second}</row>`));
+  const { text, width } = await open("tasks.xlsx");
+  expect([title, ...tasks].filter((line) => !text.includes(line))).toEqual([]);
+  expect(text.match(/wrapped\./g)).toHaveLength(20);
+  expect(width).toBeLessThan(800);
 });
