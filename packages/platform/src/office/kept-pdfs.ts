@@ -8,7 +8,7 @@ import { replaceFile } from "../files/write-file.ts";
 const home = `${temporaryPath}/office`;
 
 /** Counts up when PDFs come out otherwise, which drops those from before. */
-const edition = 3;
+const edition = 4;
 
 /** In bytes. */
 const mostKept = 500e6;

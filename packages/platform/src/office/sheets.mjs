@@ -261,9 +261,11 @@ function widenColumns(document, sheet, used) {
   const columns = Array.from({ length: used.EndColumn }, (_, index) => getColumn(sheet, index));
   const widths = columns.map((column) => get(column, "Width"));
   const long = new Set();
-  for (const { cells, span } of findCutTexts(document, sheet, used)) {
+  for (const { cells, places, span } of findCutTexts(document, sheet, used)) {
     fitColumns(document, cells);
+    // The others may still have the width that earlier texts needed.
     for (const [index, column] of columns.entries()) {
+      if (!places.some((place) => place.StartColumn <= index && index <= place.EndColumn)) continue;
       const room = widths.slice(index, index + span).reduce((sum, width) => sum + width);
       const missing = get(column, "Width") - room;
       // LibreOffice leaves 2 mm free.
@@ -273,7 +275,10 @@ function widenColumns(document, sheet, used) {
       widths[index] = Math.min(widths[index] + missing, most);
     }
   }
-  for (const [index, column] of columns.entries()) set(column, { Width: widths[index] });
+  for (const [index, column] of columns.entries()) {
+    // A change takes LibreOffice long in some sheets.
+    if (get(column, "Width") !== widths[index]) set(column, { Width: widths[index] });
+  }
   return [...long];
 }
 
@@ -294,6 +299,9 @@ function* findCutTexts(document, sheet, { EndColumn, EndRow }) {
   );
   const beside = groups.flatMap((group) => {
     if (["IsTextWrapped", "ShrinkToFit", "RotateAngle"].some((name) => get(group, name))) return [];
+    // LibreOffice takes the width of a new column for what merged cells need.
+    const first = as("container$XIndexAccess", group).getByIndex(0).get();
+    if (as("util$XMergeable", first).getIsMerged()) return [];
     const query = as("sheet$XCellRangesQuery", group);
     const found = [query.queryContentCells(texts), query.queryFormulaCells(textResult)];
     return found.flatMap((cells) => getAddresses(cells, 1));
@@ -304,7 +312,7 @@ function* findCutTexts(document, sheet, { EndColumn, EndRow }) {
     for (let span = 1; span <= EndColumn && next.length > 0; span++) {
       const cells = collect(document, next);
       const cut = getAddresses(cells.queryContentCells(anyContent), -span);
-      if (cut.length > 0) yield { span, cells: collect(document, cut) };
+      if (cut.length > 0) yield { span, places: cut, cells: collect(document, cut) };
       next = getAddresses(cells.queryEmptyCells(), 1);
     }
   }

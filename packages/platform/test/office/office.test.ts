@@ -103,4 +103,25 @@ it("shows documents as they are now", { timeout: 300_000 }, async () => {
   expect([title, ...tasks].filter((line) => !text.includes(line))).toEqual([]);
   expect(text.match(/wrapped\./g)).toHaveLength(20);
   expect(width).toBeLessThan(800);
+
+  // Below a title that has room, texts of other columns in more places than are searched at once.
+  const items = Array.from({ length: 2100 }, (_, index) => {
+    const free = "<c/>".repeat(1 + (index % 2));
+    return `<row>${free}${toCell("Tea")}<c><v>2</v></c></row>`;
+  });
+  const heading = `<row>${toCell(title)}${"<c/>".repeat(5)}${toCell("May")}</row>`;
+  put("shopping.xlsx", makeWorkbook(`${heading}${items.join("")}`));
+  expect((await open("shopping.xlsx")).width).toBeLessThan(400);
+
+  // Forms have merged cells on narrow columns, with room for their texts.
+  const merged = ["A1:C1", "D1:F1", "G1:I1", "J1:L1", "M1:O1", "P1:R1", "S1:U1", "V1:X1"];
+  const labels = merged.map((range) => toCell("Tel.").replace("<c", `<c r="${range.slice(0, 2)}"`));
+  put(
+    "form.xlsx",
+    makeWorkbook(`</sheetData><cols><col min="1" max="24" width="2" customWidth="1"/></cols>
+      <sheetData><row>${labels.join("")}</row></sheetData>
+      <mergeCells>${merged.map((range) => `<mergeCell ref="${range}"/>`).join("")}</mergeCells>
+      <sheetData>`),
+  );
+  expect((await open("form.xlsx")).width).toBeCloseTo(300, 0);
 });
