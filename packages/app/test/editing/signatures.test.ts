@@ -144,3 +144,31 @@ test("signatures of two tabs are kept, and go when they are deleted", async () =
     "image/png",
   );
 });
+
+test("on a page that is turned, a finger sets the width and reaches every colour", async () => {
+  const page = await application.open({ ...phone, viewport: { width: 360, height: 640 } });
+  await page.evaluate(() => void stage.appRouter.push("SignaturePadRoute"));
+  await button(page, "Width").tap();
+  const slider = page.getByRole("slider");
+  await slider.tap();
+  const track = (await slider.boundingBox())!;
+  const middle = track.x + track.width / 2;
+  const along = [0.5, 0.6, 0.7, 0.8, 1].map(
+    (part) => [middle, part * track.height + track.y] as const,
+  );
+  await draw(page, ...along);
+  expect(await slider.inputValue()).toBe("20");
+  await page.goBack();
+
+  await button(page, "Colors").tap();
+  const colors = page.getByRole("dialog").getByRole("radio");
+  // The sheet has arrived.
+  await colors.first().tap({ trial: true });
+  const last = colors.last();
+  const isSeen = () =>
+    last.evaluate((swatch) => swatch.getBoundingClientRect().bottom <= innerHeight);
+  expect(await isSeen()).toBe(false);
+  const { x, width } = (await last.boundingBox())!;
+  await draw(page, ...[600, 500, 400, 300, 200, 100].map((y) => [x + width / 2, y] as const));
+  await expect.poll(isSeen).toBe(true);
+});
