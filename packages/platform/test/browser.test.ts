@@ -53,6 +53,30 @@ it("asks for a key again only where the one that it has opens nothing", async ()
   writeFileSync(join(phone.settings, "secret"), "");
   await phone.restart();
   expect(await visit()).toBe(true);
+
+  // As another program could that had the port.
+  await page.evaluate(async () => {
+    const algorithm = { name: "AES-GCM", length: 256 };
+    const key = await crypto.subtle.generateKey(algorithm, false, ["encrypt"]);
+    await new Promise((resolve) => {
+      const opening = indexedDB.open("paperlon");
+      opening.onsuccess = () => {
+        const change = opening.result.transaction("secret", "readwrite");
+        change.objectStore("secret").put(key, "secret");
+        change.oncomplete = resolve;
+      };
+    });
+  });
+  expect(await visit()).toBe(true);
+  await page.evaluate(async () => {
+    indexedDB.deleteDatabase("paperlon");
+    const opening = indexedDB.open("paperlon", 2);
+    await new Promise((resolve) => {
+      opening.onsuccess = resolve;
+    });
+  });
+  expect(await visit()).toBe(true);
+  expect(await visit()).toBe(false);
 });
 
 /** A program that takes a port and keeps what pages send there. To be let in, it has them sign a text. */

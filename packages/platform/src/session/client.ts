@@ -1,3 +1,4 @@
+const database = "paperlon";
 const name = "secret";
 
 let key: CryptoKey | undefined;
@@ -42,8 +43,10 @@ async function sign(): Promise<string> {
 async function prove(known: CryptoKey | undefined): Promise<string | undefined> {
   if (!known) return;
   const text = await (await ask("GET")).arrayBuffer();
-  const signature = new Uint8Array(await crypto.subtle.sign("HMAC", known, text));
-  const pass = btoa(String.fromCharCode(...signature));
+  // Another program that had this port may have left a key that signs nothing.
+  const signature = await crypto.subtle.sign("HMAC", known, text).catch(() => undefined);
+  if (!signature) return;
+  const pass = btoa(String.fromCharCode(...new Uint8Array(signature)));
   if (!(await ask("GET", pass, "/check")).ok) return;
   key = known;
   return pass;
@@ -62,8 +65,15 @@ async function fetchKey(): Promise<CryptoKey | undefined> {
   const data = await answer.arrayBuffer();
   // Whatever gets hold of the page later can use the key there, but not take it away.
   const fresh = await crypto.subtle.importKey("raw", data, algorithm, false, ["sign"]);
-  // Where the browser keeps nothing, this page works all the same.
-  await useStore("readwrite", (store) => store.put(fresh, name)).catch(() => undefined);
+  const keep = () => useStore("readwrite", (store) => store.put(fresh, name));
+  await keep()
+    .catch(() => {
+      // Another program has left a database of its own. Workers would find no key there.
+      indexedDB.deleteDatabase(database);
+      return keep();
+    })
+    // Where the browser keeps nothing, this page works all the same.
+    .catch(() => undefined);
   return fresh;
 }
 
@@ -83,13 +93,18 @@ function useStore<T>(
   use: (store: IDBObjectStore) => IDBRequest<T>,
 ): Promise<T> {
   return new Promise((resolve, reject) => {
-    const opening = indexedDB.open("paperlon");
+    const opening = indexedDB.open(database);
     opening.onerror = () => reject(opening.error);
     opening.onupgradeneeded = () => opening.result.createObjectStore(name);
     opening.onsuccess = () => {
-      const request = use(opening.result.transaction(name, mode).objectStore(name));
-      request.onerror = () => reject(request.error);
-      request.onsuccess = () => resolve(request.result);
+      try {
+        const request = use(opening.result.transaction(name, mode).objectStore(name));
+        request.onerror = () => reject(request.error);
+        request.onsuccess = () => resolve(request.result);
+      } catch (error) {
+        // Another program's database has no such store.
+        reject(error);
+      }
       opening.result.close();
     };
   });
