@@ -42,6 +42,8 @@ export function serveAssistant(host: FastifyInstance, settings: ModelSettings): 
 
   const options = { bodyLimit: longestRequest };
   host.post<{ Body: AssistantRequest }>("/assistant", options, async ({ body, log }, reply) => {
+    // A request without a body fails here. In `finish()` it would end the host.
+    const request = createHash("sha256").update(JSON.stringify(body)).digest("hex");
     const ending = new AbortController();
     const lines = new PassThrough();
     // It ends with the page that waits for it.
@@ -49,7 +51,6 @@ export function serveAssistant(host: FastifyInstance, settings: ModelSettings): 
     const answer = (line: AssistantAnswer) => lines.write(`${JSON.stringify(line)}\n`);
     const report = (share: number) => answer({ share });
     const finish = async () => {
-      const request = createHash("sha256").update(JSON.stringify(body)).digest("hex");
       const known = unfinished.get(request) ?? new Map<string, string>();
       unfinished.delete(request);
       try {

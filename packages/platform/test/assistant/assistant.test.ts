@@ -84,6 +84,12 @@ it.each([
   });
 });
 
+it("goes on after a request without a body", async () => {
+  const phone = await open(startHost);
+  expect((await phone.ask("/assistant", { method: "POST" })).ok).toBe(false);
+  expect((await phone.ask("/assistant")).ok).toBe(true);
+});
+
 it("translates all of a long text, in its order and in pieces that end with a sentence", async () => {
   const server = await connect(upperCase);
   expect(await assistant.init()).toEqual({ address });
