@@ -50,9 +50,14 @@ it("asks for a key again only where the one that it has opens nothing", async ()
   };
   await visit();
   expect(await visit()).toBe(false);
+  const other = await page.context().newPage();
+  await other.goto(new URL(phone.host.address).origin);
+  await other.evaluate(() => platform.settings.load());
   writeFileSync(join(phone.settings, "secret"), "");
   await phone.restart();
   expect(await visit()).toBe(true);
+  // It also lets in what was open all the while.
+  await other.evaluate(() => platform.settings.set("language", "it"));
 
   // As another program could that had the port.
   await page.evaluate(async () => {

@@ -27,8 +27,10 @@ export function leave(refused: Promise<string>): void {
 }
 
 async function sign(): Promise<string> {
-  // A key that fits isn't written again: in Safari that can wait for ever for a page that was left.
-  const pass = (await prove(key ?? (await readKey()))) ?? (await prove(await fetchKey()));
+  // Another tab may have got a newer key. One that fits isn't written again: in Safari that can wait
+  // for ever for a page that was left.
+  const pass =
+    (await prove(key)) ?? (await prove(await readKey())) ?? (await prove(await fetchKey()));
   // Whoever reloads the page before needs the address as it was.
   const address = new URL(location.href);
   if (address.searchParams.has("key")) {
