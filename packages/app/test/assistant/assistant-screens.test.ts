@@ -138,6 +138,20 @@ test("leaving the page asks first while the assistant works, and until its resul
   await button("AI Assistant").waitFor();
 });
 
+test("back and the way home ask before a long translation is lost", async () => {
+  answer = () => `${"<p>Word</p>".repeat(1000)}<p>The end</p>`;
+  await choosePages("AI Translate", [2]);
+  await button("Continue").tap();
+  await button("Start Translate").tap();
+  await page.getByText("The end").waitFor();
+  await page.goBack();
+  await page.getByText("Exit and discard the changes?").waitFor();
+  await page.keyboard.press("Escape");
+  await button("Home").tap();
+  await button("Discard").tap();
+  await page.getByRole("navigation").waitFor();
+});
+
 test("back ends a request, and with it the work of the service", async () => {
   const ended = new Promise((resolve) => {
     answer = async (_, response) => {

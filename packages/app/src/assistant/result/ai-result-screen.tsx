@@ -4,8 +4,11 @@ import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { Button } from "../../elements/button.tsx";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
+import { useDiscardGuard } from "../../elements/use-discard-guard.ts";
 import { useL10n } from "../../l10n/l10n.ts";
+import { appRouter } from "../../navigation/app-router.ts";
 import { goToDocuments } from "../../navigation/go-to-documents.ts";
 import { holdPage } from "../../navigation/hold-page.ts";
 import type { Routes } from "../../navigation/routes.ts";
@@ -25,6 +28,9 @@ declare module "../../navigation/routes.ts" {
 
 const tasks = new TaskRunner<{ writeResult: typeof writeResult }>();
 
+/** A translation of so many characters took minutes, and perhaps money. */
+const costlyLength = 10_000;
+
 /** Shows what the assistant has made of a document, and writes it into a PDF. */
 export function AIResultScreen(result: Routes["AIResultRoute"]) {
   useScreenView("AIResultScreen");
@@ -37,6 +43,11 @@ export function AIResultScreen(result: Routes["AIResultRoute"]) {
   );
   const [isKept, setKept] = useState(false);
   useEffect(() => (isKept ? undefined : holdPage()), [isKept]);
+  const isCostly = !isKept && (translation?.content?.length ?? 0) >= costlyLength;
+  useDiscardGuard(isCostly, () => appRouter.pop());
+  const goHome = async () => {
+    if (!isCostly || (await DialogWidget.confirmDiscard())) goToDocuments();
+  };
   const download = () => {
     let name = "";
     void makeNewFile({
@@ -57,7 +68,7 @@ export function AIResultScreen(result: Routes["AIResultRoute"]) {
     <main className={styles.screen}>
       <CustomAppBar
         title={tr.result}
-        actions={<IconButton icon="home" label={tr.goHome} onClick={goToDocuments} />}
+        actions={<IconButton icon="home" label={tr.goHome} onClick={goHome} />}
       />
       <div className={styles.content}>
         <article className={styles.result} dir="auto">
