@@ -361,6 +361,9 @@ test("shows texts where the saved file has them", async () => {
       place: new PdfRectangle(5 + 49 * column, 5 + 40 * row, 45, 22),
     })),
   );
+  // Browsers make its line higher than the field.
+  const entries = "/DA(/Helv 12 Tf)/FT/Tx/V(HH)";
+  fields.push({ name: "low line", entries, place: new PdfRectangle(5, 125, 45, 10.8) });
   const references = fields.map((_, index) => `${index + 4} 0 R`).join(" ");
   const file = buildFile([
     `<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[${references}]>>>>`,

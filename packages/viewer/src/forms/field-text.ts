@@ -45,8 +45,10 @@ export function placeLine(widget: WidgetFacts, fontSize: number, isCombo = false
   const size = ownSize(widget);
   const { line, side } = textPadding(look);
   const border = look.borderStyle === "underline" ? 0 : look.borderWidth;
+  // Browsers make no line of an input lower than this.
+  const least = measureLine(look, fontSize, "normal").height;
   // Accents are cut off at the top of the line, and Chromium ignores its height if the field is higher.
-  const room = isCombo ? size.height - 2 * (border + line) : size.height + 1;
+  const room = isCombo ? size.height - 2 * (border + line) : Math.max(size.height + 1, least);
   const { baseline, height } = measureLine(look, fontSize, room / fontSize);
   const fall = (look.ascent - look.descent) * fontSize - (2 * baseline - height);
   return {
@@ -77,7 +79,7 @@ interface LineMeasures {
 const knownLines = new Map<string, LineMeasures>();
 
 /** Has the browser lay out a line: it rounds in ways of its own. */
-function measureLine(look: FieldLook, fontSize: number, lineHeight: number) {
+function measureLine(look: FieldLook, fontSize: number, lineHeight: number | "normal") {
   const font = `${fontOf(look, fontSize)}; line-height: ${lineHeight}`;
   const known = knownLines.get(font);
   if (known) return known;
