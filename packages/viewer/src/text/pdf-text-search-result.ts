@@ -90,8 +90,9 @@ export class PdfTextSearchResult extends ChangeNotifier {
     const search = this.#search!;
     const { currentIndex } = search;
     const { pageNumber, bounds } = search.current!;
-    const geometry = await viewer.getPageGeometry(pageNumber);
-    if (this.#search !== search || search.currentIndex !== currentIndex) return;
+    // It fails where the document is closed meanwhile.
+    const geometry = await viewer.getPageGeometry(pageNumber).catch(() => undefined);
+    if (!geometry || this.#search !== search || search.currentIndex !== currentIndex) return;
     // Matches aren't marked while text is selected.
     this.#selection!.clear();
     viewer.reveal(bounds, geometry);

@@ -75,3 +75,13 @@ test("leads through all matches where a screen shows several pages, and on from 
   result.nextInstance();
   expect(result.currentOccurrenceIndex).toBe(3);
 });
+
+test("a document may close before its match is shown", async () => {
+  const result = new PdfTextSearchResult();
+  const getPageGeometry = () => Promise.reject(new Error("The worker is closed."));
+  result.attach({ getPageGeometry } as unknown as Viewer, find(1), {} as TextSelection);
+  result.start("port");
+  // An error that nobody catches ends the run.
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(result.totalSearchTextCount).toBe(1);
+});
