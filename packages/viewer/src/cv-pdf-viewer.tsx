@@ -14,6 +14,7 @@ import { TextMarkupAnnotation } from "./annotations/text-markup-annotation.ts";
 import { BookmarkPanel } from "./bookmarks/bookmark-panel.tsx";
 import styles from "./cv-pdf-viewer.module.css";
 import { type CvPdfViewerOptions, CvPdfViewerState } from "./cv-pdf-viewer-state.ts";
+import type { DocumentView } from "./document-view.ts";
 import { ListDialog } from "./forms/list-dialog.tsx";
 import { moveFocus } from "./forms/move-focus.ts";
 import { takers } from "./hands.ts";
@@ -75,19 +76,20 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
     canShowTextSelectionMenu = true,
     pageBuilder,
   } = props;
+  const { view } = state;
   const content = useSyncExternalStore(state.subscribe, state.getContent);
   const area = useRef<HTMLDivElement>(null);
   const pages = useRef<HTMLDivElement>(null);
-  useEffect(() => state.hands.follow(area.current!), [state]);
-  useEffect(() => followSize(area.current!, state), [state]);
+  useEffect(() => view.hands.follow(area.current!), [view]);
+  useEffect(() => followSize(area.current!, view), [view]);
   useLayoutEffect(() => {
-    if (typeof content === "object") state.place(pages.current!, content);
-  }, [state, content]);
+    if (typeof content === "object") view.place(pages.current!, content);
+  }, [view, content]);
   const isShown = typeof content === "object";
   const opened = state.document;
   const cover = useCallback(
-    (page: PageToCover) => opened && <PageLayers {...page} viewer={state} document={opened} />,
-    [state, opened],
+    (page: PageToCover) => opened && <PageLayers {...page} viewer={view} document={opened} />,
+    [view, opened],
   );
   useEffect(() => {
     // Keys work at once, unless something else is waiting for them.
@@ -96,7 +98,7 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
     }
   }, [isShown]);
   return (
-    <ViewerContext value={state}>
+    <ViewerContext value={view}>
       <div className={styles.viewer}>
         <section
           ref={area}
@@ -108,26 +110,26 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
             if (!opened) return;
             opened.history.keyDown(event.nativeEvent);
             opened.selection.keyDown(event.nativeEvent);
-            moveFocus(event, opened.form, state);
+            moveFocus(event, opened.form, view);
           }}
           onClick={({ target, currentTarget, detail }) => {
-            // The state hears of all other taps. Keys click without a count.
+            // The view hears of all other taps. Keys click without a count.
             const isTaken = (target as Element).closest(takers) !== currentTarget;
-            if (isTaken && detail > 0) state.endSelection();
+            if (isTaken && detail > 0) opened?.endSelection();
           }}
           onCopy={({ nativeEvent }) => opened?.selection.copy(nativeEvent)}
         >
           {isShown && opened && (
             <div ref={pages} className={styles.pages}>
-              {content.views.map((view) => (
+              {content.views.map((page) => (
                 <PdfPageView
-                  key={view.pageNumber}
-                  view={view}
+                  key={page.pageNumber}
+                  view={page}
                   grid={content.grid}
                   origin={content.origin}
                   canShowLoadingIndicator={
                     canShowPageLoadingIndicator &&
-                    Math.abs(view.pageNumber - content.currentPage) <= 1
+                    Math.abs(page.pageNumber - content.currentPage) <= 1
                   }
                   rotations={opened.rotations}
                   cover={cover}
@@ -142,7 +144,7 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
           <>
             {canShowScrollHead && (
               <ScrollHead
-                viewer={state}
+                viewer={view}
                 position={state.controller}
                 canShowScrollStatus={canShowScrollStatus}
                 onAsk={() => opened.selection.clear()}
@@ -152,7 +154,7 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
             {canShowTextSelectionMenu && (
               <SelectionMenu
                 selection={opened.selection}
-                viewer={state}
+                viewer={view}
                 position={state.controller}
                 onMark={(type) => {
                   const mark = new TextMarkupAnnotation(type, opened.selection.lines);
@@ -162,7 +164,7 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
             )}
             <BookmarkPanel
               bookmarks={opened.bookmarks}
-              viewer={state}
+              viewer={view}
               position={state.controller}
               area={area}
             />
@@ -180,7 +182,7 @@ function ViewerArea(props: CvPdfViewerProps & { readonly state: CvPdfViewerState
   );
 }
 
-function followSize(element: HTMLElement, state: CvPdfViewerState): () => void {
+function followSize(element: HTMLElement, view: DocumentView): () => void {
   const listeners = new AbortController();
   let size = new PdfSize(0, 0);
   /** Without what the phone's keyboard covers, so that the last page can be scrolled above it. */
@@ -189,7 +191,7 @@ function followSize(element: HTMLElement, state: CvPdfViewerState): () => void {
     const { bottom } = element.getBoundingClientRect();
     const covered =
       keyboard.getHeight() && Math.max(0, bottom - innerHeight + keyboard.getHeight());
-    state.resize(new PdfSize(width, Math.max(0, height - covered)), devicePixelRatio);
+    view.resize(new PdfSize(width, Math.max(0, height - covered)), devicePixelRatio);
   };
   const observer = new ResizeObserver(([{ contentRect }]) => {
     size = new PdfSize(contentRect.width, contentRect.height);

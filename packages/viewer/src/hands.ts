@@ -1,6 +1,6 @@
 import { PdfPoint, PdfRectangle } from "@paperlon/engine";
+import { PointerClaim, type PointerOwner } from "./pointer-claim.ts";
 import type { Pointer } from "./scrolling/pointer-gestures.ts";
-import { isDrag } from "./scrolling/tap-recognizer.ts";
 import type { ViewMotion } from "./scrolling/view-motion.ts";
 
 /** How far a wheel scrolls when it counts in lines. */
@@ -9,39 +9,11 @@ const lineHeight = 40;
 /** What takes the focus also takes the taps on it. */
 export const takers = "a[href], button, input, select, textarea, [tabindex]";
 
-/** Follows a pointer in place of the view. */
-export interface PointerOwner {
-  /** Without it the browser does with the pointer what it always does: a mouse selects a field's text. */
-  readonly move?: (event: PointerEvent) => void;
-  /** It also takes taps: it moves no sooner than the view would. */
-  readonly isTapped?: boolean;
-  readonly up?: (event: PointerEvent) => void;
-  /**
-   * Follows two fingers, from when the second one comes until one of them leaves: then the other does nothing
-   * any more. Who has this keeps both of them from the view.
-   */
-  readonly pinch?: (first: PointerEvent, second: PointerEvent) => void;
-  /** Whether another finger now is a stray one, which does nothing. */
-  readonly isSure?: () => boolean;
-  /** The pointer is gone: the system took it, or another finger came and both move the view now. */
-  readonly cancel?: () => void;
-}
-
-interface Claim {
-  readonly owner: PointerOwner;
-  readonly target: Element;
-  /** What its pointers did last. */
-  readonly events: PointerEvent[];
-  hasPinched: boolean;
-  /** Where a pointer came down that may still be a tap. */
-  tap: Pointer | undefined;
-}
-
 /** Gives every pointer on the pages one owner: the view, unless something on a page claims it. */
 export class Hands {
   readonly #motion: ViewMotion;
   #element: HTMLElement | undefined;
-  #claim: Claim | undefined;
+  #claim: PointerClaim | undefined;
   /** The pointer that went down last only stopped what was still moving. */
   #isStop = false;
   #isDown = false;
@@ -56,15 +28,8 @@ export class Hands {
    */
   claim(event: PointerEvent, owner: PointerOwner): boolean {
     if (this.#claim || !this.#motion.isWaitingFor(event.pointerId)) return false;
-    const pointer = this.#read(event);
-    this.#motion.pointerCancel(pointer);
-    this.#claim = {
-      owner,
-      target: event.target as Element,
-      events: [event],
-      hasPinched: false,
-      tap: owner.isTapped ? pointer : undefined,
-    };
+    this.#motion.pointerCancel(this.#read(event));
+    this.#claim = new PointerClaim(owner, event, (next) => this.#read(next));
     return true;
   }
 
@@ -105,7 +70,6 @@ export class Hands {
     const listeners = new AbortController();
     const { signal } = listeners;
     const early = { signal, capture: true };
-    const motion = this.#motion;
     // Before anything on a page can claim the pointer.
     element.addEventListener("pointerdown", (event) => this.#down(event), early);
     // After everything on a page: what drags by itself may claim the pointer with its first movement.
@@ -122,27 +86,8 @@ export class Hands {
     element.addEventListener("mousedown", ignoreStop, early);
     element.addEventListener("mousedown", () => this.#press(), early);
     element.addEventListener("click", ignoreStop, early);
-    element.addEventListener(
-      "wheel",
-      (event) => {
-        if (!event.ctrlKey && isLongText(event.target as Element)) return;
-        event.preventDefault();
-        const unit = [1, lineHeight, element.clientHeight][event.deltaMode];
-        if (event.ctrlKey) motion.wheelZoom(event.deltaY * unit, this.locate(event));
-        else motion.wheel(event.deltaX * unit, event.deltaY * unit);
-      },
-      { signal, passive: false },
-    );
-    element.addEventListener(
-      "keydown",
-      (event) => {
-        if (event.target !== element || event.altKey) return;
-        if (motion.key(event.key, event.ctrlKey || event.metaKey, event.shiftKey)) {
-          event.preventDefault();
-        }
-      },
-      { signal },
-    );
+    element.addEventListener("wheel", (event) => this.#wheel(event), { signal, passive: false });
+    element.addEventListener("keydown", (event) => this.#key(event), { signal });
     return () => listeners.abort();
   }
 
@@ -157,21 +102,11 @@ export class Hands {
       element.focus({ preventScroll: true, focusVisible: false });
     }
     const claim = this.#claim;
-    // The hand that holds a pen often lies on the screen before that does.
-    const isPen = event.pointerType === "pen";
-    if (!isPen && claim?.owner.isSure?.()) return;
-    if (claim?.owner.pinch) {
-      // Further fingers are nobody's.
-      if (claim.hasPinched) return;
-      claim.hasPinched = true;
-      claim.tap = undefined;
-      claim.events.push(event);
-      claim.owner.pinch(claim.events[0], event);
-      return;
-    }
+    if (claim?.join(event)) return;
     if (claim) {
       this.release();
-      if (!isPen) this.#motion.pointerDown(this.#read(claim.events[0]));
+      // Below a pen it was only the hand that holds it.
+      if (event.pointerType !== "pen") this.#motion.pointerDown(this.#read(claim.last));
     }
     this.#isStop = this.#motion.isRunning;
     // Nothing below gets the focus from that either.
@@ -185,21 +120,10 @@ export class Hands {
       if (this.#isDown) this.#end(event, "cancel");
       return;
     }
-    const claim = this.#claim;
-    const place = findPointer(claim, event);
-    const isClaimed = claim !== undefined && place >= 0;
-    if (isClaimed) {
-      if (claim.tap && !isDrag(claim.tap, this.#read(event))) return;
-      claim.tap = undefined;
-      const { owner, events, hasPinched } = claim;
-      events[place] = event;
-      if (events.length > 1) owner.pinch?.(events[0], events[1]);
-      else if (!hasPinched) owner.move?.(event);
-    } else {
-      this.#motion.pointerMove(this.#read(event));
-    }
+    const claim = this.#claim?.has(event) ? this.#claim : undefined;
+    if (!claim) this.#motion.pointerMove(this.#read(event));
+    const isDragging = claim ? claim.move(event) : this.#motion.isDragging;
     // Only from here on: a captured pointer would take the clicks from what lies on the pages.
-    const isDragging = isClaimed ? claim.owner.move !== undefined : this.#motion.isDragging;
     if (isDragging) this.#element!.setPointerCapture(event.pointerId);
   }
 
@@ -220,10 +144,9 @@ export class Hands {
   #end(event: PointerEvent, how: "up" | "cancel"): void {
     this.#letGo();
     const claim = this.#claim;
-    const place = findPointer(claim, event);
-    if (claim && place >= 0) {
-      claim.events.splice(place, 1);
-      if (how === "up" && claim.events.length > 0) return;
+    if (claim?.has(event)) {
+      const isOneLeft = claim.leave(event);
+      if (how === "up" && isOneLeft) return;
       this.#claim = undefined;
       claim.owner[how]?.(event);
     } else if (how === "up") {
@@ -233,15 +156,24 @@ export class Hands {
     }
   }
 
-  #read(event: PointerEvent) {
+  #wheel(event: WheelEvent): void {
+    if (!event.ctrlKey && isLongText(event.target as Element)) return;
+    event.preventDefault();
+    const unit = [1, lineHeight, this.#element!.clientHeight][event.deltaMode];
+    if (event.ctrlKey) this.#motion.wheelZoom(event.deltaY * unit, this.locate(event));
+    else this.#motion.wheel(event.deltaX * unit, event.deltaY * unit);
+  }
+
+  #key(event: KeyboardEvent): void {
+    if (event.target !== this.#element || event.altKey) return;
+    const hasControl = event.ctrlKey || event.metaKey;
+    if (this.#motion.key(event.key, hasControl, event.shiftKey)) event.preventDefault();
+  }
+
+  #read(event: PointerEvent): Pointer {
     const { x, y } = this.locate(event);
     return { id: event.pointerId, type: event.pointerType, x, y, time: event.timeStamp };
   }
-}
-
-/** Which of its pointers an event is of; -1 for none. */
-function findPointer(claim: Claim | undefined, { pointerId }: PointerEvent): number {
-  return claim?.events.findIndex((event) => event.pointerId === pointerId) ?? -1;
 }
 
 /** Whether something is a text that is just written in, and that has more lines than room for them. */

@@ -2,11 +2,8 @@ export type { Annotation } from "./annotations/annotation.ts";
 export { StickyNoteAnnotation } from "./annotations/sticky-note-annotation.ts";
 export { TextMarkupAnnotation } from "./annotations/text-markup-annotation.ts";
 export { CvPdfViewer, type CvPdfViewerProps } from "./cv-pdf-viewer.tsx";
-export type {
-  PdfPageChangedDetails,
-  PdfTextSelectionChangedDetails,
-} from "./cv-pdf-viewer-state.ts";
 export { PointsBox } from "./document/page-layer.tsx";
+export type { PdfPageChangedDetails } from "./document-view.ts";
 export {
   Drawing,
   type DrawingLook,
@@ -15,7 +12,6 @@ export {
   type DrawnText,
 } from "./drawings/drawing.ts";
 export { measureDrawing } from "./drawings/text-layout.ts";
-export type { PointerOwner } from "./hands.ts";
 export { UndoHistoryController } from "./history.ts";
 export type { PageGeometry } from "./layout/page-geometry.ts";
 export type { ColumnPadding } from "./layout/page-layout.ts";
@@ -24,7 +20,9 @@ export type { PdfDocumentLoadFailedDetails } from "./loading/load-failure.ts";
 export { type OpenDocument, openDocument } from "./open-document.ts";
 export type { PageBuilder } from "./pages/pdf-page-view.tsx";
 export { PdfViewerController } from "./pdf-viewer-controller.ts";
+export type { PointerOwner } from "./pointer-claim.ts";
 export { readPageNumber } from "./scrolling/read-page-number.ts";
 export { PdfTextSearchResult } from "./text/pdf-text-search-result.ts";
+export type { PdfTextSelectionChangedDetails } from "./text/report-selection.ts";
 export { useLocate, usePointerClaim } from "./viewer-context.ts";
 export type { ViewerTexts } from "./viewer-texts.ts";

@@ -69,6 +69,11 @@ export class OpenDocument {
     this.#source = source;
   }
 
+  /** A tap ends the selection, wherever on the pages. Who steps through matches keeps it. */
+  endSelection(): void {
+    if (this.search.count === 0) this.selection.clear();
+  }
+
   /** Gives the document as a file that opens without a password. */
   async save(): Promise<Uint8Array> {
     const { file } = await this.#save(this.#source);

@@ -34,7 +34,7 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
   }
 
   set zoomLevel(value: number) {
-    this.#ask((viewer) => viewer.zoomTo(value));
+    this.#ask(({ view }) => view.zoomTo(value));
   }
 
   /** The current page, from 1; 0 without a document. */
@@ -52,19 +52,19 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
   }
 
   jumpTo(xOffset = 0, yOffset = 0): void {
-    this.#ask((viewer) => viewer.jumpTo(new PdfPoint(xOffset, yOffset)));
+    this.#ask(({ view }) => view.jumpTo(new PdfPoint(xOffset, yOffset)));
   }
 
   jumpToPage(pageNumber: number): void {
-    this.#ask((viewer) => viewer.jumpToPage(pageNumber));
+    this.#ask(({ view }) => view.jumpToPage(pageNumber));
   }
 
   nextPage(): void {
-    this.#ask((viewer) => viewer.jumpToPage(this.pageNumber + 1));
+    this.#ask(({ view }) => view.jumpToPage(this.pageNumber + 1));
   }
 
   previousPage(): void {
-    this.#ask((viewer) => viewer.jumpToPage(this.pageNumber - 1));
+    this.#ask(({ view }) => view.jumpToPage(this.pageNumber - 1));
   }
 
   /** Looks for a text in any case, also inside words. The result is the same object every time. */
@@ -132,13 +132,13 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
    */
   async getPageGeometry(pageNumber?: number): Promise<PageGeometry> {
     while (!this.#viewer) await new Promise((resolve) => this.#ask(resolve));
-    const viewer = this.#viewer;
-    const { document } = viewer;
+    const { view } = this.#viewer;
+    const { document } = view;
     try {
-      const geometry = await viewer.getPageGeometry(pageNumber ?? viewer.pageNumber);
-      if (viewer.document === document) return geometry;
+      const geometry = await view.getPageGeometry(pageNumber ?? view.pageNumber);
+      if (view.document === document) return geometry;
     } catch (error) {
-      if (viewer.document === document) throw error;
+      if (view.document === document) throw error;
     }
     // Its file has changed meanwhile.
     return this.getPageGeometry(pageNumber);
@@ -200,7 +200,7 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     drawings.addListener(this.#notify);
     annotations.settings = this.annotationSettings;
     for (const request of this.#requests.splice(0)) request(viewer);
-    this.#searchResult.attach(viewer, search, selection);
+    this.#searchResult.attach(viewer.view, search, selection);
   }
 
   /** @internal The viewer's document is gone. */

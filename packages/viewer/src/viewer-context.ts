@@ -5,8 +5,8 @@ import {
   type PointerEvent as ReactPointerEvent,
   useContext,
 } from "react";
-import type { PointerOwner } from "./hands.ts";
 import type { PageGeometry } from "./layout/page-geometry.ts";
+import type { PointerOwner } from "./pointer-claim.ts";
 import type { Viewer } from "./viewer.ts";
 
 /** For what lies over the pages: the viewer around. */

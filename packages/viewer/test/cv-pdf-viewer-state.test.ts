@@ -52,7 +52,7 @@ beforeEach(() => {
   phone.put("locked", locked);
   phone.put("text", new TextEncoder().encode("%PDF-1.7 is no more than a text"));
   viewer = new CvPdfViewerState();
-  viewer.resize(new PdfSize(100, 200), 1);
+  viewer.view.resize(new PdfSize(100, 200), 1);
   controller = new PdfViewerController();
   events = [];
 });
@@ -112,9 +112,9 @@ test("keeps a short document in the middle of a view that grows or shrinks", asy
   await show({ file: "plain" });
   const style = { transform: "" };
   const pages = { style, toggleAttribute: () => false } as unknown as HTMLElement;
-  viewer.place(pages, viewer.getContent() as StagedPages);
+  viewer.view.place(pages, viewer.getContent() as StagedPages);
   expect(style.transform).toBe("translate(0px, 50px)");
-  viewer.resize(new PdfSize(100, 150), 1);
+  viewer.view.resize(new PdfSize(100, 150), 1);
   await vi.advanceTimersByTimeAsync(1000);
   expect(style.transform).toBe("translate(0px, 25px)");
 });

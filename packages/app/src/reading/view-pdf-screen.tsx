@@ -91,12 +91,17 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
     },
     print: printShown,
   });
+  /** For what works on the file, unless the user has gone elsewhere meanwhile. */
+  const getWritten = async () => {
+    const isWritten = await writeChanges();
+    return isWritten && appRouter.top === route ? shown.state : undefined;
+  };
   const edit = async () => {
-    // The editor works on the file.
-    if (!(await writeChanges()) || appRouter.top !== route) return;
+    const written = await getWritten();
+    if (!written) return;
     const { offsetHeight } = top.current!;
     void appRouter.push("EditPdfRoute", {
-      pdfFile: shown.state,
+      pdfFile: written,
       password: pdf.password,
       // What is seen below the bar is also seen there, below one of the same height.
       top: controller.scrollOffset.y + offsetHeight / controller.zoomLevel - offsetHeight,
@@ -104,11 +109,6 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
   };
   const share = async () => {
     if (await writeChanges()) await shareDocuments([shown.state]);
-  };
-  const getDocument = async () => {
-    // The assistant reads the file too.
-    const isWritten = await writeChanges();
-    return isWritten && appRouter.top === route ? shown.state : undefined;
   };
   const showMenu = async () => {
     // What it offers is done to the file.
@@ -151,7 +151,7 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
       <SlidingBar
         edge="bottom"
         ref={bottom}
-        rider={<DocumentCorner controller={controller} getDocument={getDocument} />}
+        rider={<DocumentCorner controller={controller} getDocument={getWritten} />}
       >
         <PdfBottomBar
           actions={{

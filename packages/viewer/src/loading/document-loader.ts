@@ -125,6 +125,7 @@ export class DocumentLoader {
   async #compare(source: FilePdf): Promise<void> {
     const check = new FilePdf(this.#path);
     this.#check = check;
+    const isNewPath = check.path !== source.path;
     const isLike = await check.isLike(source);
     let isSame = isLike;
     if (!isLike) {
@@ -132,19 +133,18 @@ export class DocumentLoader {
         isSame = await this.#hasSameBytes(check, source);
       } catch {
         // What is open stays open when its file cannot be read any more.
-        if (check.path === source.path) return;
+        if (!isNewPath) return;
       }
     }
     if (this.#check !== check) return;
     const next = isLike ? source : check;
     // A copy of a file that failed gets an answer of its own.
-    const isAnswered = !this.#hasFailed || check.path === source.path;
-    const isKept = check.path === source.path && this.#document?.isUnwritten;
+    const isAnswered = !this.#hasFailed || !isNewPath;
     if (isSame && !this.#isPasswordNew && isAnswered) this.#source = next;
-    else if (isKept) return;
-    else if (this.#document && check.path === source.path && !this.#isPasswordNew) {
-      await this.#renew(check, this.#document);
-    } else await this.#load(next);
+    else if (isNewPath || !this.#document) await this.#load(next);
+    else if (this.#document.isUnwritten) return;
+    else if (this.#isPasswordNew) await this.#load(next);
+    else await this.#renew(check, this.#document);
   }
 
   /** Opens the changed file beside the document that is shown, which stays unless that succeeds. */

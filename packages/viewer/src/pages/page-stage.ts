@@ -38,6 +38,8 @@ export class PageStage {
   #plugin: PdfViewerPlugin | undefined;
   #grid: PixelGrid | undefined;
   #pages: StagedPages | undefined;
+  /** The element that holds the pages, and which ones it holds. */
+  #placed: { readonly element: HTMLElement; readonly pages: StagedPages } | undefined;
   #tileTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(scrollable: PdfScrollable, listener: StageListener) {
@@ -58,6 +60,7 @@ export class PageStage {
     this.#plugin = undefined;
     this.#grid = undefined;
     this.#pages = undefined;
+    this.#placed = undefined;
   }
 
   /** The view rests at its scale: from now on the pages are painted for it. */
@@ -97,8 +100,16 @@ export class PageStage {
     this.#requestTilesLater();
   }
 
-  /** Moves the element that shows the given pages to where the view is. */
-  place(element: HTMLElement, { grid, origin }: StagedPages): void {
+  /** Moves the element with the view. Other pages are placed when their elements are there. */
+  follow(): void {
+    const placed = this.#placed;
+    if (placed && placed.pages === this.#pages) this.place(placed.element, placed.pages);
+  }
+
+  /** Moves the element that now holds these pages to where the view is. */
+  place(element: HTMLElement, pages: StagedPages): void {
+    this.#placed = { element, pages };
+    const { grid, origin } = pages;
     const { scale, currentOffset, topMargin } = this.#scrollable;
     const ratio = grid.devicePixelRatio;
     element.toggleAttribute("data-zooming", scale !== grid.zoom);

@@ -2,6 +2,7 @@ import { PdfPoint } from "@paperlon/engine";
 import { Fling } from "./fling.ts";
 import type { PdfScrollable } from "./pdf-scrollable.ts";
 import { type Pointer, PointerGestures } from "./pointer-gestures.ts";
+import { findKeyMove } from "./view-keys.ts";
 
 export interface MotionListener {
   /** The view has moved; called once a frame. */
@@ -16,13 +17,6 @@ const wheelRestTime = 150;
 
 /** A notch of a mouse wheel would zoom too far, a trackpad's steps stay below this. */
 const maxWheelZoom = 30;
-
-const arrowDistance = 40;
-
-/** How much of the viewport Space and the page keys scroll: some of it stays for the eye to hold on to. */
-const pageShare = 0.9;
-
-const zoomStep = 1.25;
 
 /** How long the zoom of a double tap takes, in milliseconds. */
 const zoomTime = 250;
@@ -112,8 +106,9 @@ export class ViewMotion {
   /** Returns whether the key does something here. */
   key(key: string, hasControl: boolean, hasShift: boolean): boolean {
     this.halt();
-    const isKnown = hasControl ? this.#zoomByKey(key) : this.#scrollByKey(key, hasShift);
-    if (!isKnown) return false;
+    const move = findKeyMove(key, hasControl);
+    if (!move) return false;
+    move(this.#scrollable, hasShift);
     if (hasControl) this.#listener.onRest();
     this.moved();
     return true;
@@ -191,67 +186,5 @@ export class ViewMotion {
     if (share < 1) return;
     this.#zoom = undefined;
     this.#listener.onRest();
-  }
-
-  #zoomByKey(key: string): boolean {
-    const { scale, viewportSize } = this.#scrollable;
-    const centre = new PdfPoint(viewportSize.width / 2, viewportSize.height / 2);
-    switch (key) {
-      case "+":
-      case "=":
-        this.#scrollable.zoomAt(scale * zoomStep, centre);
-        return true;
-      case "-":
-        this.#scrollable.zoomAt(scale / zoomStep, centre);
-        return true;
-      case "0":
-        this.#scrollable.zoomAt(1, centre);
-        return true;
-      default:
-        return false;
-    }
-  }
-
-  #scrollByKey(key: string, hasShift: boolean): boolean {
-    const page = this.#scrollable.viewportSize.height * pageShare;
-    switch (key) {
-      case "ArrowUp":
-        this.#scrollable.moveBy(0, arrowDistance);
-        return true;
-      case "ArrowDown":
-        this.#scrollable.moveBy(0, -arrowDistance);
-        return true;
-      case "ArrowLeft":
-        this.#goSideways(-1);
-        return true;
-      case "ArrowRight":
-        this.#goSideways(1);
-        return true;
-      case " ":
-        this.#scrollable.moveBy(0, hasShift ? page : -page);
-        return true;
-      case "PageUp":
-        this.#scrollable.moveBy(0, page);
-        return true;
-      case "PageDown":
-        this.#scrollable.moveBy(0, -page);
-        return true;
-      case "Home":
-        this.#scrollable.jumpTo(0);
-        return true;
-      case "End":
-        this.#scrollable.jumpTo(Number.POSITIVE_INFINITY);
-        return true;
-      default:
-        return false;
-    }
-  }
-
-  /** Turns the page where nothing can scroll sideways. */
-  #goSideways(direction: 1 | -1): void {
-    const { scale, currentPage, layout } = this.#scrollable;
-    const page = currentPage + direction;
-    if (scale > 1) this.#scrollable.moveBy(-direction * arrowDistance, 0);
-    else if (page >= 1 && page <= layout.pageCount) this.#scrollable.jumpTo(layout.startOf(page));
   }
 }

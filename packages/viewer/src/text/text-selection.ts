@@ -1,7 +1,7 @@
 import type { PdfRectangle } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
-import type { PointerOwner } from "../hands.ts";
 import type { PdfTextLine } from "../layout/pdf-text-line.ts";
+import type { PointerOwner } from "../pointer-claim.ts";
 import type { GlyphRange, SelectableText } from "./selectable-text.ts";
 
 export interface SelectedText extends GlyphRange {

@@ -3,7 +3,7 @@ import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { DeBouncer } from "../../documents/actions/de-bouncer.ts";
 import { deleteDocuments, shareDocuments } from "../../documents/actions/document-actions.ts";
 import { FileList } from "../../documents/rows/file-list.tsx";
-import { CheckBoxRow } from "../../documents/rows/item-folder-widget.tsx";
+import { CheckBoxRow } from "../../documents/rows/selectable-row.tsx";
 import { useSorted } from "../../documents/rows/use-sorted.ts";
 import { valueCubit } from "../../documents/store/all-file-cubit.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";

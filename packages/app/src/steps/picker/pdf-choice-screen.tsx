@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import type { AppEvent } from "../../analytics/app-event.ts";
-import { ChoiceRow } from "../../documents/rows/item-folder-widget.tsx";
+import { ChoiceRow } from "../../documents/rows/selectable-row.tsx";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
 import { usePageHolder } from "../../navigation/route-context.ts";

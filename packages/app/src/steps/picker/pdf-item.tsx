@@ -1,5 +1,5 @@
 import type { FileInfo } from "@paperlon/platform";
-import { FileDescription } from "../../documents/rows/item-folder-widget.tsx";
+import { FileDescription } from "../../documents/rows/file-description.tsx";
 import { convertByte, convertDate } from "../../documents/rows/texts.ts";
 
 /** What the row of a PDF says of it where a tool works with several. */

@@ -4,7 +4,7 @@ import { useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
-import { SelectableRow } from "../../documents/rows/item-folder-widget.tsx";
+import { SelectableRow } from "../../documents/rows/selectable-row.tsx";
 import { baseName } from "../../documents/store/file-name.ts";
 import { Button } from "../../elements/button.tsx";
 import { CustomAppBar } from "../../elements/custom-app-bar.tsx";
