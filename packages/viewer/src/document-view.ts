@@ -168,6 +168,12 @@ export class DocumentView implements Viewer {
     this.#rest();
   }
 
+  /** Whether the document is scrolled to its end. One that needn't be scrolled never is. */
+  get isAtEnd(): boolean {
+    const { currentOffset, minScrollExtent, maxScrollExtent } = this.#scrollable;
+    return currentOffset.y > Math.max(minScrollExtent, maxScrollExtent - 1);
+  }
+
   /** How much of the way to its end the document is scrolled; undefined for a short one. */
   get scrollShare(): number | undefined {
     const { layout, viewportSize, minScrollExtent, maxScrollExtent } = this.#scrollable;

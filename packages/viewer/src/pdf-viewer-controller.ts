@@ -51,6 +51,11 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     return this.#position.scrollOffset;
   }
 
+  /** Whether the document is scrolled to its end. One that needn't be scrolled never is. */
+  get isAtEnd(): boolean {
+    return this.#viewer?.view.isAtEnd ?? false;
+  }
+
   jumpTo(xOffset = 0, yOffset = 0): void {
     this.#ask(({ view }) => view.jumpTo(new PdfPoint(xOffset, yOffset)));
   }

@@ -100,11 +100,13 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
     const written = await getWritten();
     if (!written) return;
     const { offsetHeight } = top.current!;
+    // What is seen below the bar is also seen there, below one of the same height.
+    const offset = controller.scrollOffset.y + offsetHeight / controller.zoomLevel - offsetHeight;
     void appRouter.push("EditPdfRoute", {
       pdfFile: written,
       password: pdf.password,
-      // What is seen below the bar is also seen there, below one of the same height.
-      top: controller.scrollOffset.y + offsetHeight / controller.zoomLevel - offsetHeight,
+      // The bar at the bottom is higher there, and would cover the end.
+      top: controller.isAtEnd ? Number.POSITIVE_INFINITY : offset,
     });
   };
   const share = async () => {

@@ -169,13 +169,27 @@ test("the editor begins at the lines that were being read, and places things in 
   writeInto(application.storage, "book.pdf", makePdf(["One", "Two", "Three", "Four", "Five"]));
   const page = await application.open();
   await page.getByRole("tabpanel", { name: "All" }).getByText("book.pdf").click();
-  const third = page.getByRole("region", { name: "3/5" });
   await page.getByText("1/5", { exact: true }).waitFor();
+  // Its bar leaves the end in sight, where signatures go.
+  await page.keyboard.press("End");
+  const last = page.getByRole("region", { name: "5/5" });
+  // Shows the bars.
+  await last.click();
+  await button(page, "Edit PDF").click();
+  const isEndCovered = async () => {
+    const { y } = (await button(page, "Add").boundingBox())!;
+    const end = await last.boundingBox();
+    return !end || end.y + end.height > y;
+  };
+  await expect.poll(isEndCovered).toBe(false);
+  await page.goBack();
+  await button(page, "Add").waitFor({ state: "detached" });
+
+  const third = page.getByRole("region", { name: "3/5" });
   await button(page, "Page").click();
   await page.getByRole("textbox", { name: "Page number" }).fill("3");
   await page.keyboard.press("Enter");
   await third.waitFor();
-  // Shows the bars.
   await third.click();
   const { y } = (await third.boundingBox())!;
   await button(page, "Edit PDF").click();

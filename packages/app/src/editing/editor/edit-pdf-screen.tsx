@@ -60,7 +60,10 @@ export function EditPdfScreen({ pdfFile, password, top = 0 }: Routes["EditPdfRou
           onDocumentLoaded={() => setShown(true)}
         />
       </div>
-      {isShown && <ToolBar editor={editor} tools={editorTools} />}
+      {/* It has its room from the start: it would cover the end of a document that opens there. */}
+      <div inert={!isShown}>
+        <ToolBar editor={editor} tools={editorTools} />
+      </div>
       <Advertisement place="bannerAll" />
     </main>
   );
