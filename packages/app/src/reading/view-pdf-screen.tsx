@@ -58,9 +58,8 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
   const bars = usePageHolder(ToggleUiCubit);
   const { top, bottom, padding } = useBars();
   const document = useRef<HTMLDivElement>(null);
-  const focusDocument = () => {
-    document.current!.querySelector<HTMLElement>("[tabindex]")!.focus({ preventScroll: true });
-  };
+  const findPages = () => document.current!.querySelector<HTMLElement>("[tabindex]")!;
+  const focusDocument = () => findPages().focus({ preventScroll: true });
   // Keys scroll from the start.
   useLayoutEffect(focusDocument, []);
 
@@ -90,6 +89,11 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
       field.select();
     },
     print: printShown,
+    scroll(event) {
+      // The viewer's own buttons lie on the pages, or in dialogs above them.
+      if (document.current!.contains(event.target as Node)) return;
+      findPages().dispatchEvent(new KeyboardEvent(event.type, event));
+    },
   });
   /** For what works on the file, unless the user has gone elsewhere meanwhile. */
   const getWritten = async () => {

@@ -58,6 +58,9 @@ test("opens a document from the list, goes to a page, shares it and returns", as
   const download = page.waitForEvent("download");
   await button("Share").click();
   expect((await download).suggestedFilename()).toBe("contract.pdf");
+  // The button has the focus now, and no use for this key.
+  await page.keyboard.press("End");
+  await position("5/5");
 
   await page.goBack();
   await list().waitFor();
@@ -136,7 +139,8 @@ test("says that a search goes on as long as it has found nothing", async () => {
 
 test("a link leads to the start of a page, and not under the bars of a search", async () => {
   const link = "<</Subtype/Link/Rect[50 200 250 300]/Dest[4 0 R/XYZ 0 500 0]>>";
-  const pages = [`/Annots[${link}]`, "", ""].map(
+  const outside = "<</Subtype/Link/Rect[50 350 250 400]/A<</S/URI/URI(https://example.com)>>>>";
+  const pages = [`/Annots[${link}${outside}]`, "", ""].map(
     (entries) => `<</Type/Page/Parent 2 0 R/MediaBox[0 0 300 500]${entries}>>`,
   );
   const tree = "<</Type/Pages/Kids[3 0 R 4 0 R 5 0 R]/Count 3>>";
@@ -144,6 +148,12 @@ test("a link leads to the start of a page, and not under the bars of a search", 
   const path = writeInto(application.storage, "links.pdf", file);
   const tab = await application.open();
   await tab.getByRole("tabpanel", { name: "All" }).getByText("links.pdf").click();
+  await tab.getByRole("link", { name: "example" }).click();
+  // The pages stay where they are below the question.
+  await tab.getByRole("dialog").getByRole("button", { name: "Cancel" }).press("End");
+  await tab.keyboard.press("Escape");
+  await tab.getByRole("dialog").waitFor({ state: "detached" });
+  expect(await tab.getByText("1/3", { exact: true }).isVisible()).toBe(true);
   const field = tab.getByRole("main", { name: "links.pdf" }).getByRole("searchbox");
   await field.fill("missing");
   await tab.getByRole("link", { name: "2" }).click();
