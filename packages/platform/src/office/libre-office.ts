@@ -5,10 +5,8 @@ import type { Readable, Writable } from "node:stream";
 import { fileURLToPath } from "node:url";
 import type { DocumentHeader, PdfHeader } from "./messages.ts";
 
-/** The process begins with the first, and LibreOffice's threads with the other. */
-const scripts = ["converter.mjs", "sheets.mjs"].map((name) =>
-  fileURLToPath(new URL(name, import.meta.url)),
-);
+/** What runs in LibreOffice's process. */
+const scripts = fileURLToPath(new URL("libre-office", import.meta.url));
 
 export interface Program {
   /** Where LibreOffice lies. */
@@ -52,10 +50,10 @@ export class LibreOffice {
       isStable ? "--permission" : "--experimental-permission",
       "--allow-worker",
       "--no-warnings",
-      ...[join(folder, "*"), ...scripts, ...fonts].map((path) => `--allow-fs-read=${path}`),
+      ...[join(folder, "*"), join(scripts, "*"), ...fonts].map((path) => `--allow-fs-read=${path}`),
     ];
     const options = [folder, `${mostDocuments}`, ...fonts];
-    this.#process = spawn(process.execPath, [...flags, scripts[0], ...options], {
+    this.#process = spawn(process.execPath, [...flags, join(scripts, "process.mjs"), ...options], {
       // The last one only tells it when this process has ended.
       stdio: ["pipe", "pipe", "pipe", "pipe"],
       env: {},

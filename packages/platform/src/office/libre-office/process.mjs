@@ -4,12 +4,12 @@
 // LibreOffice is given a list of documents that don't exist yet. Whenever it looks for the next one,
 // this thread, which serves its files, waits until the host sends one. So a document costs no start,
 // and LibreOffice has its main thread for itself, without which it stands still at times.
-import { readFileSync, readSync, writeSync } from "node:fs";
+import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { basename, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { inspect } from "node:util";
-import { Worker } from "node:worker_threads";
+import { complain, endWithHost, receive, send } from "./pipes.mjs";
 
 const [folder, mostDocuments, ...fonts] = process.argv.slice(2);
 
@@ -46,8 +46,6 @@ const registry = `<?xml version="1.0" encoding="UTF-8"?>
 let number = 0;
 /** @type {{ path: string, kind: string } | undefined} */
 let current;
-/** @type {string[]} */
-let complaints = [];
 /** @type {NodeJS.Timeout | undefined} */
 let timer;
 
@@ -60,15 +58,13 @@ function onLookup(path) {
   if (!isNext) return;
   number = Number(wanted);
   if (number === 1) send();
-  current = receive();
+  current = begin();
 }
 
-function receive() {
-  /** @type {import("./messages.ts").DocumentHeader} */
-  const { kind, size } = JSON.parse(`${read(read(4).readUInt32LE())}`);
+function begin() {
+  const { kind, data } = receive();
   const path = `/in/${number}.${kind}`;
-  Module.FS.writeFile(path, read(size));
-  complaints = [];
+  Module.FS.writeFile(path, data);
   timer = setTimeout(() => process.exit(), longestConversion);
   return { path, kind };
 }
@@ -85,49 +81,6 @@ function finish({ path }) {
   current = undefined;
 }
 
-/** @param {number} size */
-function read(size) {
-  const data = Buffer.alloc(size);
-  for (let position = 0; position < size; ) {
-    const length = readSync(0, data, position, size - position, null);
-    // The host has gone.
-    if (length === 0) process.exit();
-    position += length;
-  }
-  return data;
-}
-
-function send(pdf = new Uint8Array()) {
-  /** @type {import("./messages.ts").PdfHeader} */
-  const content = { size: pdf.length, complaints: complaints.join("\n") };
-  const header = Buffer.from(JSON.stringify(content));
-  const length = Buffer.alloc(4);
-  length.writeUInt32LE(header.length);
-  for (const part of [length, header, pdf]) write(part);
-}
-
-/**
- * @param {Uint8Array} data
- * @param {number} [pipe]
- */
-function write(data, pipe = 1) {
-  for (let position = 0; position < data.length; ) {
-    try {
-      position += writeSync(pipe, data, position);
-    } catch (error) {
-      // The host hasn't read yet what it was sent before.
-      if (/** @type {NodeJS.ErrnoException} */ (error).code !== "EAGAIN") throw error;
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 1);
-    }
-  }
-}
-
-/** Also tells the host at once, which logs the last lines of a start that fails. @param {string} text */
-function complain(text) {
-  complaints.push(text);
-  write(Buffer.from(`${text}\n`), 2);
-}
-
 function prepare() {
   const { FS } = Module;
   for (const path of ["/in", "/out", "/instdir/user"]) FS.mkdir(path);
@@ -142,17 +95,7 @@ function prepare() {
   };
 }
 
-// Ends with the host, which holds the other end of a pipe, also while this thread stands still. Nothing
-// begins before that is sure.
-const isWatched = new Int32Array(new SharedArrayBuffer(4));
-new Worker(
-  `const { workerData: isWatched } = require("node:worker_threads");
-  Atomics.store(isWatched, 0, 1);
-  Atomics.notify(isWatched, 0);
-  try { require("node:fs").readSync(3, Buffer.alloc(1)); } finally { process.kill(process.pid, "SIGKILL"); }`,
-  { eval: true, workerData: isWatched },
-);
-if (Atomics.wait(isWatched, 0, 0, 30_000) === "timed-out") process.exit(1);
+endWithHost();
 // Node would print it only after the next line has ended everything.
 process.on("uncaughtExceptionMonitor", (error) => complain(inspect(error)));
 // Node would wait for LibreOffice's threads, which may stand still, too.
@@ -167,8 +110,7 @@ const Module = {
   preRun: [prepare],
   wasmMemory: new WebAssembly.Memory(memory),
   locateFile: (/** @type {string} */ name) => name,
-  // LibreOffice's threads begin with it.
-  mainScriptUrlOrBlob: fileURLToPath(new URL("sheets.mjs", import.meta.url)),
+  mainScriptUrlOrBlob: fileURLToPath(new URL("thread.mjs", import.meta.url)),
   print() {},
   printErr: complain,
   arguments: [
