@@ -38,7 +38,8 @@ export {
 } from "./annotations/pdf-text-markup-annotation.ts";
 export { equalBytes } from "./bytes.ts";
 export type { PdfCompressionLevel } from "./compression/pdf-compression-level.ts";
-export { findPasswordNeed, needsPassword, type PdfFileSource } from "./document/password-need.ts";
+export type { PdfFileSource } from "./document/file-parts.ts";
+export { findPasswordNeed, needsPassword } from "./document/password-need.ts";
 export type { PdfBookmark, PdfBookmarkBase } from "./document/pdf-bookmark.ts";
 export { PdfDestination, type PdfDestinationMode } from "./document/pdf-destination.ts";
 export { PdfDocument, type PdfDocumentOptions } from "./document/pdf-document.ts";

@@ -3,50 +3,33 @@
 import { md5 } from "@noble/hashes/legacy.js";
 import { PdfArgumentError } from "../errors.ts";
 import { aesDecrypt, aesEncrypt } from "./aes-padding.ts";
+import type { EncryptionSettings } from "./encryption-dictionary.ts";
 import { rc4 } from "./rc4.ts";
-
-/** What of a file is encrypted. */
-export interface EncryptedParts {
-  readonly strings: boolean;
-  readonly streams: boolean;
-  /** Embedded files may differ from all other streams. */
-  readonly attachments: boolean;
-  readonly metadata: boolean;
-}
-
-export interface FileCipherOptions {
-  /** The crypt filters' name for how data are encrypted. */
-  readonly method: "V2" | "AESV2" | "AESV3";
-  /** Unknown in a file that was opened without the password of its attachments. */
-  readonly fileKey: Uint8Array | undefined;
-  readonly parts: EncryptedParts;
-  /** The entry of /CF that tells of all this. */
-  readonly filterName: string;
-}
 
 export const invalidPassword = "Cannot open an encrypted document. The password is invalid.";
 
 /** Encrypts and decrypts with the key that a file has. A new password of the document makes a new cipher. */
 export class FileCipher {
-  readonly filterName: string;
-  readonly #method: FileCipherOptions["method"];
+  readonly #settings: EncryptionSettings;
+  /** Unknown in a file that was opened without the password of its attachments. */
   readonly #fileKey: Uint8Array | undefined;
-  readonly #parts: EncryptedParts;
 
-  constructor({ method, fileKey, parts, filterName }: FileCipherOptions) {
-    this.filterName = filterName;
-    this.#method = method;
+  constructor(settings: EncryptionSettings, fileKey: Uint8Array | undefined) {
+    this.#settings = settings;
     this.#fileKey = fileKey;
-    this.#parts = parts;
+  }
+
+  get filterName(): string {
+    return this.#settings.filterName;
   }
 
   get encryptsStrings(): boolean {
-    return this.#parts.strings;
+    return this.#settings.parts.strings;
   }
 
   /** Whether streams of a /Type are encrypted, if they don't say it themselves. */
   encryptsStreams(type?: string): boolean {
-    const { streams, attachments, metadata } = this.#parts;
+    const { streams, attachments, metadata } = this.#settings.parts;
     if (type === "XRef") return false;
     if (type === "EmbeddedFile") return attachments;
     return streams && (type !== "Metadata" || metadata);
@@ -61,17 +44,16 @@ export class FileCipher {
   ): Uint8Array {
     const fileKey = this.#fileKey;
     if (!fileKey) throw new PdfArgumentError(invalidPassword, { code: "password" });
-    const isRc4 = this.#method === "V2";
+    const { method, parts } = this.#settings;
+    const isRc4 = method === "V2";
     const key =
-      this.#method === "AESV3"
-        ? fileKey
-        : createObjectKey(fileKey, objectNumber, generation, isRc4);
+      method === "AESV3" ? fileKey : createObjectKey(fileKey, objectNumber, generation, isRc4);
     if (isRc4) return rc4(data, key);
     if (isEncryption) return aesEncrypt(data, key);
     const decrypted = aesDecrypt(data, key);
     const hasPadding = decrypted.length < data.length - 16;
     // Some writers that encrypt attachments alone do it with the file key itself.
-    return this.#parts.streams || hasPadding ? decrypted : aesDecrypt(data, fileKey);
+    return parts.streams || hasPadding ? decrypted : aesDecrypt(data, fileKey);
   }
 }
 

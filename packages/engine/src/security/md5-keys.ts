@@ -2,21 +2,51 @@
 
 import { md5 } from "@noble/hashes/legacy.js";
 import { equalBytes } from "../bytes.ts";
-import { padPassword, passwordPadding } from "./passwords.ts";
+import type { EncryptionSettings, PasswordValues } from "./encryption-dictionary.ts";
+import {
+  type FileKeys,
+  type OpenedFile,
+  type Password,
+  padPassword,
+  passwordPadding,
+  unpadPassword,
+} from "./passwords.ts";
 import { rc4 } from "./rc4.ts";
 
 /** What the keys of revisions 2 to 4 depend on besides the passwords. */
-export interface Md5KeySettings {
-  readonly revision: number;
-  /** In bytes. */
-  readonly keyLength: number;
-  readonly permissionValue: number;
+export interface Md5KeySettings extends EncryptionSettings {
+  /** The first half of the trailer's /ID. */
   readonly fileId: Uint8Array;
-  readonly encryptMetadata: boolean;
+}
+
+/** Revisions 2 to 4: the file key is made from the user password, which the owner's decrypts. */
+export function openWithMd5(
+  password: Password,
+  { O, U }: PasswordValues,
+  settings: Md5KeySettings,
+): OpenedFile | undefined {
+  const recovered = recoverUserPassword(password.bytes, O, settings);
+  for (const padded of [recovered, padPassword(password.bytes)]) {
+    const fileKey = deriveFileKey(padded, O, settings);
+    if (!isUserValue(U, fileKey, settings)) continue;
+    const isOwner = padded === recovered;
+    return { fileKey, isOwner, user: isOwner ? unpadPassword(padded) : password };
+  }
+  return undefined;
+}
+
+export function createMd5Keys(
+  userPassword: Uint8Array,
+  ownerPassword: Uint8Array,
+  settings: Md5KeySettings,
+): FileKeys {
+  const O = createOwnerValue(ownerPassword, userPassword, settings);
+  const fileKey = deriveFileKey(padPassword(userPassword), O, settings);
+  return { fileKey, values: { O, U: createUserValue(fileKey, settings) } };
 }
 
 /** The key behind a padded user password. */
-export function deriveFileKey(
+function deriveFileKey(
   paddedPassword: Uint8Array,
   ownerValue: Uint8Array,
   settings: Md5KeySettings,
@@ -27,14 +57,14 @@ export function deriveFileKey(
     .update(ownerValue)
     .update(permissionBytes(settings.permissionValue))
     .update(settings.fileId);
-  if (settings.revision >= 4 && !settings.encryptMetadata) {
+  if (settings.revision >= 4 && !settings.parts.metadata) {
     hash.update(new Uint8Array(4).fill(0xff));
   }
-  return strengthen(hash.digest(), settings, settings.keyLength);
+  return strengthen(hash.digest(), settings, settings.keyLength / 8);
 }
 
 /** The /O value: the padded user password, encrypted with the owner's. */
-export function createOwnerValue(
+function createOwnerValue(
   ownerPassword: Uint8Array,
   userPassword: Uint8Array,
   settings: Md5KeySettings,
@@ -44,7 +74,7 @@ export function createOwnerValue(
 }
 
 /** The padded user password that an owner password gives; nonsense when it is the wrong one. */
-export function recoverUserPassword(
+function recoverUserPassword(
   ownerPassword: Uint8Array,
   ownerValue: Uint8Array,
   settings: Md5KeySettings,
@@ -54,7 +84,7 @@ export function recoverUserPassword(
 }
 
 /** The /U value, which tells whether a file key is the right one. */
-export function createUserValue(fileKey: Uint8Array, settings: Md5KeySettings): Uint8Array {
+function createUserValue(fileKey: Uint8Array, settings: Md5KeySettings): Uint8Array {
   if (settings.revision < 3) return rc4(passwordPadding, fileKey);
   const hash = md5.create().update(passwordPadding).update(settings.fileId).digest();
   const value = new Uint8Array(32);
@@ -64,11 +94,7 @@ export function createUserValue(fileKey: Uint8Array, settings: Md5KeySettings): 
 }
 
 /** From revision 3 on only the first half of /U carries anything. */
-export function isUserValue(
-  value: Uint8Array,
-  fileKey: Uint8Array,
-  settings: Md5KeySettings,
-): boolean {
+function isUserValue(value: Uint8Array, fileKey: Uint8Array, settings: Md5KeySettings): boolean {
   const length = settings.revision < 3 ? 32 : 16;
   const expected = createUserValue(fileKey, settings);
   return equalBytes(value.subarray(0, length), expected.subarray(0, length));
@@ -87,7 +113,7 @@ function strengthen(digest: Uint8Array, settings: Md5KeySettings, hashed: number
   if (settings.revision >= 3) {
     for (let round = 0; round < 50; round++) digest = md5(digest.subarray(0, hashed));
   }
-  return digest.subarray(0, settings.keyLength);
+  return digest.subarray(0, settings.keyLength / 8);
 }
 
 /** What the key is varied with in each pass of RC4. */

@@ -2,11 +2,27 @@
 
 import { equalBytes, latin1Text, utf8Bytes, utf8Text } from "../bytes.ts";
 import { decodePdfDocText, encodePdfDocText } from "../primitives/pdf-doc-encoding.ts";
+import type { PasswordValues } from "./encryption-dictionary.ts";
 
 /** A password as it is typed, with the bytes that a file's keys are made from. */
 export interface Password {
   readonly text: string;
   readonly bytes: Uint8Array;
+}
+
+/** What a password tells of the file that it opens. */
+export interface OpenedFile {
+  readonly fileKey: Uint8Array;
+  /** Whether it is the owner's. */
+  readonly isOwner: boolean;
+  /** What opens the file as its user, where that is known. */
+  readonly user: Password | undefined;
+}
+
+/** The key that encrypts a file, and the values from which its passwords give it. */
+export interface FileKeys {
+  readonly fileKey: Uint8Array;
+  readonly values: PasswordValues;
 }
 
 export const emptyPassword: Password = { text: "", bytes: new Uint8Array() };

@@ -5,18 +5,73 @@ import { concatBytes } from "@noble/hashes/utils.js";
 import { equalBytes, latin1Bytes } from "../bytes.ts";
 import { randomBytes } from "../random.ts";
 import { AesEngine } from "./aes-engine.ts";
+import type { EncryptionSettings, PasswordValues } from "./encryption-dictionary.ts";
 import { permissionBytes } from "./md5-keys.ts";
+import type { FileKeys, OpenedFile, Password } from "./passwords.ts";
 
 /** What an AES-256 file holds for each of its two passwords. */
-export interface PasswordEntry {
+interface PasswordEntry {
   /** /U or /O: a hash of the password, the salt of that hash, the salt of the wrapping key. */
   readonly check: Uint8Array;
   /** /UE or /OE: the file key, encrypted with a hash of the password. */
   readonly wrappedKey: Uint8Array;
 }
 
+/** Revisions 5 and 6: the file key is random and encrypted with either password. */
+export function openWithSha2(
+  password: Password,
+  { O, OE, U, UE }: PasswordValues,
+  { revision }: EncryptionSettings,
+): OpenedFile | undefined {
+  const userKey = unwrapFileKey({ check: U, wrappedKey: UE! }, password.bytes, revision);
+  // The hash is slow, and a file that opens without a password has nothing more to tell.
+  const isOpen = userKey && password.text === "";
+  const ownerKey = isOpen
+    ? undefined
+    : unwrapFileKey({ check: O, wrappedKey: OE! }, password.bytes, revision, U);
+  const fileKey = ownerKey ?? userKey;
+  return fileKey && { fileKey, isOwner: ownerKey !== undefined, user: userKey && password };
+}
+
+export function createSha2Keys(
+  userPassword: Uint8Array,
+  ownerPassword: Uint8Array,
+  settings: EncryptionSettings,
+): FileKeys {
+  const fileKey = randomBytes(32);
+  const userEntry = wrapFileKey(fileKey, userPassword, settings.revision);
+  return addOwner(fileKey, userEntry, ownerPassword, settings);
+}
+
+/** The user password, which nobody has to know, goes on opening the file: its entry and the key stay. */
+export function replaceOwner(
+  { fileKey, values }: FileKeys,
+  ownerPassword: Uint8Array,
+  settings: EncryptionSettings,
+): FileKeys {
+  const userEntry = { check: values.U, wrappedKey: values.UE! };
+  return addOwner(fileKey, userEntry, ownerPassword, settings);
+}
+
+function addOwner(
+  fileKey: Uint8Array,
+  userEntry: PasswordEntry,
+  ownerPassword: Uint8Array,
+  settings: EncryptionSettings,
+): FileKeys {
+  const ownerEntry = wrapFileKey(fileKey, ownerPassword, settings.revision, userEntry.check);
+  const values = {
+    O: ownerEntry.check,
+    U: userEntry.check,
+    OE: ownerEntry.wrappedKey,
+    UE: userEntry.wrappedKey,
+    Perms: createPermissionCheck(fileKey, settings),
+  };
+  return { fileKey, values };
+}
+
 /** The owner's entry is tied to the user's: there `userCheck` is /U. */
-export function wrapFileKey(
+function wrapFileKey(
   fileKey: Uint8Array,
   password: Uint8Array,
   revision: number,
@@ -29,7 +84,7 @@ export function wrapFileKey(
 }
 
 /** The file key, if the password is right. */
-export function unwrapFileKey(
+function unwrapFileKey(
   entry: PasswordEntry,
   password: Uint8Array,
   revision: number,
@@ -45,14 +100,13 @@ export function unwrapFileKey(
 }
 
 /** The /Perms value, a copy of /P that only holders of the file key can make. */
-export function createPermissionCheck(
+function createPermissionCheck(
   fileKey: Uint8Array,
-  permissionValue: number,
-  encryptMetadata: boolean,
+  { permissionValue, parts }: EncryptionSettings,
 ): Uint8Array {
   const block = new Uint8Array(16).fill(0xff);
   block.set(permissionBytes(permissionValue));
-  block.set(latin1Bytes(`${encryptMetadata ? "T" : "F"}adbbbbb`), 8);
+  block.set(latin1Bytes(`${parts.metadata ? "T" : "F"}adbbbbb`), 8);
   return encryptBlocks(block, fileKey);
 }
 
