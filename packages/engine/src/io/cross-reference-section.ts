@@ -1,6 +1,7 @@
 // ISO 32000-2, 7.5.4 and 7.5.8: cross-reference tables and streams.
 
 import { bigEndianNumber } from "../bytes.ts";
+import { PdfArgumentError } from "../errors.ts";
 import { maxObjectNumber } from "../limits.ts";
 import { PdfDictionary, PdfStream } from "../primitives/index.ts";
 import type { CrossReferenceEntries } from "./cross-reference-entries.ts";
@@ -42,6 +43,28 @@ export function readSection(
   if (isWhole === undefined) return undefined;
   const trailer = new PdfDictionary(stream);
   return { trailer, isStream: true, isClosed: true, decodedBytes: data.length, isWhole };
+}
+
+/** The same in a whole file, whose offsets may count from any of `origins`. What can't be decoded is no section. */
+export function trySection(
+  parser: PdfParser,
+  position: number,
+  entries: CrossReferenceEntries,
+  origins: readonly number[],
+): CrossReferenceSection | undefined {
+  try {
+    return readSection(parser, position, entries, (offset) => {
+      for (const origin of origins) {
+        const header = parser.readHeader(origin + offset);
+        if (header) return header.objectNumber;
+      }
+      return undefined;
+    });
+  } catch (error) {
+    // Its data decode to too much, or name a predictor that does not exist.
+    if (error instanceof PdfArgumentError) return undefined;
+    throw error;
+  }
 }
 
 /** Reads on behind "xref". Rows are told from the lines that open a subsection by their last letter, not by counting. */

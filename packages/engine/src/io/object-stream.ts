@@ -1,8 +1,63 @@
 // ISO 32000-2, 7.5.7: object streams.
 
-import { maxObjectNumber, maxPackedReadings } from "../limits.ts";
+import { PdfArgumentError } from "../errors.ts";
+import {
+  entryAllowance,
+  maxObjectNumber,
+  maxObjectStreamBytes,
+  maxPackedReadings,
+} from "../limits.ts";
 import type { IPdfObjectTable, IPdfPrimitive, PdfStream } from "../primitives/index.ts";
 import { type EntryRoom, PdfParser } from "./pdf-parser.ts";
+
+/** What reading needs of a document's encryption. */
+export interface IPdfDecryptor {
+  encryptsStreams(type: string): boolean;
+  encryptData(
+    objectNumber: number,
+    generation: number,
+    data: Uint8Array,
+    isEncryption: boolean,
+  ): Uint8Array;
+}
+
+/** Unpacks the object streams of one file, as long as there is room for what is in them. */
+export class ObjectStreamUnpacker {
+  cipher: IPdfDecryptor | undefined;
+  readonly #table: IPdfObjectTable;
+  readonly #maxBytes: number;
+  #bytes = 0;
+  readonly #room: EntryRoom;
+
+  constructor(fileLength: number, table: IPdfObjectTable) {
+    this.#table = table;
+    this.#maxBytes = maxObjectStreamBytes(fileLength);
+    this.#room = { entries: entryAllowance(fileLength) };
+  }
+
+  /** Whether something was left out since there was no more room. */
+  get isFull(): boolean {
+    return this.#room.entries < 0 || this.#bytes > this.#maxBytes;
+  }
+
+  /** Undefined for a stream that can't be decoded or finds no room. */
+  unpack(stream: PdfStream, objectNumber: number, generation: number): ObjectStream | undefined {
+    if (this.#bytes > this.#maxBytes) return undefined;
+    const { cipher } = this;
+    if (cipher?.encryptsStreams("ObjStm")) {
+      stream.decryptWith((data) => cipher.encryptData(objectNumber, generation, data, false));
+    }
+    try {
+      const data = stream.getDecompressedData();
+      this.#bytes += data.length;
+      if (this.#bytes > this.#maxBytes) return undefined;
+      return new ObjectStream(stream, data, this.#table, this.#room);
+    } catch (error) {
+      if (error instanceof PdfArgumentError) return undefined;
+      throw error;
+    }
+  }
+}
 
 /** The objects packed into one stream of a file. */
 export class ObjectStream {

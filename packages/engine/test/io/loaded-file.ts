@@ -55,6 +55,11 @@ export class FileText {
   }
 }
 
+export const twoObjects = () => new FileText().object(1, "<</Pages 2 0 R>>").object(2, "(two)");
+
+/** Rows of a cross-reference stream with one byte a field. */
+export const rows = (...fields: number[]) => String.fromCharCode(...fields);
+
 export function openFile(text: string): CrossTable {
   const table: IPdfObjectTable = {
     getObject: (reference) => file?.getObject(reference.objNum),
