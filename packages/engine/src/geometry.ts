@@ -1,4 +1,4 @@
-/** Positions and sizes in points; unless said otherwise the origin is the top left, y growing down. */
+/** A position in points; unless said otherwise it counts from the top left, y growing down. */
 export class PdfPoint {
   readonly x: number;
   readonly y: number;
@@ -13,6 +13,7 @@ export class PdfPoint {
   }
 }
 
+/** In points unless said otherwise. */
 export class PdfSize {
   readonly width: number;
   readonly height: number;
@@ -27,6 +28,7 @@ export class PdfSize {
   }
 }
 
+/** An area in points; unless said otherwise it counts from the top left, y growing down. */
 export class PdfRectangle {
   readonly x: number;
   readonly y: number;

@@ -34,7 +34,7 @@ export interface CvPdfViewerProps extends CvPdfViewerOptions {
   readonly canShowPageLoadingIndicator?: boolean | undefined;
   /** Whether the current page's number shows at the edge, to be dragged; true unless said otherwise. */
   readonly canShowScrollHead?: boolean | undefined;
-  /** Whether the place in the document shows while that is dragged; true unless said otherwise. */
+  /** Whether the place in the document shows while the scroll head is dragged; true unless said otherwise. */
   readonly canShowScrollStatus?: boolean | undefined;
   /** Whether a menu shows beside selected text; true unless said otherwise. */
   readonly canShowTextSelectionMenu?: boolean | undefined;

@@ -26,6 +26,7 @@ export interface ViewOptions {
   readonly onLinkFollowed?: (() => void) | undefined;
   /** Told when text was selected, and when it no longer is. */
   readonly onTextSelectionChanged?: ((details: PdfTextSelectionChangedDetails) => void) | undefined;
+  /** Told of taps that nothing on the pages takes. */
   readonly onTap?: (() => void) | undefined;
 }
 

@@ -20,7 +20,10 @@ const nowhere: ViewPosition = {
 
 const noDrawings: readonly Drawing[] = [];
 
-/** Drives a `CvPdfViewer` and says where it stands; what is asked before a document shows waits for it. */
+/**
+ * Drives a `CvPdfViewer` and says where it stands; what is asked before a document shows waits for it.
+ * Listeners hear when the view moves, drawings change, and the bookmark view opens or closes.
+ */
 export class PdfViewerController extends ChangeNotifier implements ViewPosition {
   readonly annotationSettings = new PdfAnnotationSettings();
   #viewer: CvPdfViewerState | undefined;
@@ -28,7 +31,7 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
   #position = nowhere;
   readonly #searchResult = new PdfTextSearchResult();
 
-  /** 1 fits a page's width into the viewer. */
+  /** 1 fits a page's width into the viewer, and is the least. */
   get zoomLevel(): number {
     return this.#position.zoomLevel;
   }
@@ -56,10 +59,12 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     return this.#viewer?.view.isAtEnd ?? false;
   }
 
+  /** Moves the view to a `scrollOffset`. */
   jumpTo(xOffset = 0, yOffset = 0): void {
     this.#ask(({ view }) => view.jumpTo(new PdfPoint(xOffset, yOffset)));
   }
 
+  /** Pages count from 1; the view stays when there is no such page. */
   jumpToPage(pageNumber: number): void {
     this.#ask(({ view }) => view.jumpToPage(pageNumber));
   }
@@ -176,7 +181,7 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     this.#ask(({ document }) => document!.drawings.remove(drawing));
   }
 
-  /** The document as a file, with every change made in the viewer. */
+  /** The document as a file that opens without a password, with every change made in the viewer. */
   async saveDocument(): Promise<Uint8Array> {
     const document = this.#viewer?.document;
     if (!document) throw new Error("No document is open.");

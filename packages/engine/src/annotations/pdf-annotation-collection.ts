@@ -18,7 +18,7 @@ const seeThrough = /^(widget|link|popup|text|highlight|underline|squiggly|strike
 
 /**
  * The links, marks, notes and shapes on a page, in the order in which they are painted. Form fields belong to the
- * document's form. Kinds that have no class of their own lie on the page without being listed.
+ * document's form. Other kinds in a file, such as stamps, lie on the page without being listed.
  */
 export class PdfAnnotationCollection implements Iterable<PdfAnnotation> {
   readonly #page: PdfPage;

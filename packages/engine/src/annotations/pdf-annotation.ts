@@ -49,7 +49,10 @@ export abstract class PdfAnnotation implements IPdfWrapper {
     return this.#page;
   }
 
-  /** In points, counted from the top left of the unturned page. All that is drawn moves and stretches with it. */
+  /**
+   * In points, counted from the top left of the unturned page, on a new one inside of its margins. All that is drawn
+   * moves and stretches with it.
+   */
   get bounds(): PdfRectangle {
     const bounds = this.element.getRectangle("Rect");
     return bounds ? this.fromNative.transformBounds(bounds) : new PdfRectangle(0, 0, 0, 0);
@@ -147,8 +150,8 @@ export abstract class PdfAnnotation implements IPdfWrapper {
   }
 
   /**
-   * Whether saving draws the annotation for viewers that don't do it themselves. One that has an appearance already gets
-   * a new one whenever its colour or the like was changed.
+   * Whether saving draws the annotation for viewers that don't do it themselves; false unless set. One that has an
+   * appearance already gets a new one whenever its colour or the like was changed.
    */
   get setAppearance(): boolean {
     return this.#setAppearance;

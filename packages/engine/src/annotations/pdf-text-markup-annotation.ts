@@ -17,7 +17,7 @@ export interface PdfTextMarkupAnnotationOptions {
 
 const types = Object.keys(markNames) as PdfTextMarkupAnnotationType[];
 
-/** Marks lines of text. */
+/** Marks lines of text: highlights them unless `textMarkupAnnotationType` is set. */
 export class PdfTextMarkupAnnotation extends PdfAnnotation {
   constructor(options: PdfTextMarkupAnnotationOptions);
   /** @internal */
@@ -48,7 +48,7 @@ export class PdfTextMarkupAnnotation extends PdfAnnotation {
     return readMarkColor(this.element, this.textMarkupAnnotationType);
   }
 
-  /** The boxes of the marked lines, in points from the top left of the unturned page. */
+  /** The boxes of the marked lines, counted like `bounds`. */
   get boundsCollection(): readonly PdfRectangle[] {
     return readLines(this.element).map((line) => this.fromNative.transformBounds(line));
   }

@@ -8,7 +8,7 @@ export function needsPassword(inputBytes: Uint8Array): boolean {
   return asksForPassword(() => new PdfDocument({ inputBytes }).dispose());
 }
 
-/** The same from a few short parts of the file; undefined when those don't settle it. */
+/** What `needsPassword` says, from a few short parts of the file; undefined when those don't settle it. */
 export async function findPasswordNeed(file: PdfFileSource): Promise<boolean | undefined> {
   try {
     const parts = new FileParts(file);

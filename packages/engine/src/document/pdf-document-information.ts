@@ -4,6 +4,7 @@ import { type IPdfWrapper, PdfDictionary } from "../primitives/index.ts";
 
 /** What a file says about itself: title, author, dates. */
 export class PdfDocumentInformation implements IPdfWrapper {
+  /** `getString("Title")?.value` is the title, and `setString` changes it. */
   readonly element: PdfDictionary;
 
   /** @internal Over a file's own dictionary, or a new one that begins with the present time. */

@@ -23,7 +23,7 @@ import { PdfDocumentInformation } from "./pdf-document-information.ts";
 import { PdfFileStructure } from "./pdf-file-structure.ts";
 
 export interface PdfDocumentOptions {
-  /** The file to open; without it the document is new and empty. */
+  /** The file to open, read on demand: its bytes must stay as they are. Without it the document is new and empty. */
   readonly inputBytes?: Uint8Array;
   /** The user's or the owner's password of a protected file. */
   readonly password?: string;
@@ -36,10 +36,14 @@ export class PdfDocument {
   readonly fileStructure = new PdfFileStructure();
   /** How hard a save packs what it writes anew. */
   compressionLevel: PdfCompressionLevel = "normal";
-  /** How new pages look: A4, upright and with margins of 40 points, unless changed. */
+  /**
+   * How new pages look: A4, upright and with margins of 40 points, unless changed. Changes do nothing in a loaded
+   * document: `pages.add` and `pages.insert` take settings.
+   */
   readonly pageSettings = new PdfPageSettings();
   /** The groups of pages of a new document. */
   readonly sections = new PdfSectionCollection(this);
+  /** None can be taken out: copy the others to a new document. */
   readonly pages: PdfDocumentPages;
   /** What has the letters that the fonts of a text lack. */
   readonly fallbackFonts = new PdfFallbackFonts();
@@ -47,6 +51,7 @@ export class PdfDocument {
   #form: PdfForm | undefined;
   #information: PdfDocumentInformation | undefined;
 
+  /** Throws a `PdfArgumentError` for a file that doesn't open; its code is "password" if that is wrong or missing. */
   constructor(options: PdfDocumentOptions = {}) {
     this.pageSettings.setMargins(40);
     this.helper = new PdfDocumentHelper(this, options);
@@ -90,7 +95,7 @@ export class PdfDocument {
     return this.#information;
   }
 
-  /** The document as a file: the loaded one with an update appended, or a whole new one. */
+  /** The document as a file: the loaded one with an update appended or a whole new one, as `fileStructure` says. */
   saveSync(): Uint8Array {
     const { documentSavedHandlers, security } = this.helper;
     const { encryptor } = security.helper;
@@ -111,11 +116,12 @@ export class PdfDocument {
     return this.helper.documentSavedHandlers.length > 0 ? undefined : this.#saveUpdate(true);
   }
 
+  /** The same as `saveSync`: nothing else runs until it is done. */
   async save(): Promise<Uint8Array> {
     return this.saveSync();
   }
 
-  /** Ends the use of the document; what was saved stays. */
+  /** Ends the use of the document: unsaved changes are lost, what was saved or copied stays. */
   dispose(): void {
     this.helper.crossTable.dispose();
     PdfBrushes.dispose();

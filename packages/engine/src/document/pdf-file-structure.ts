@@ -16,7 +16,10 @@ export type PdfVersion = keyof typeof versions;
 export class PdfFileStructure {
   version: PdfVersion = "version1_7";
 
-  /** True: what changed is appended to the loaded file. False: the file is written anew. */
+  /**
+   * True unless changed: what is new is appended to the loaded file, which also keeps what was removed. False: the file
+   * is written anew, as always after a change of its protection.
+   */
   incrementalUpdate = true;
 
   /** @internal The version as it stands in a file's header. */

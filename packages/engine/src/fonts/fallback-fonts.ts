@@ -24,7 +24,7 @@ export interface PdfLetterStyle {
 export interface PdfLetterSources {
   /** Gives the file of a TrueType font. Asked once, when there is such a letter. */
   readonly readFont?: () => Uint8Array | undefined;
-  /** Draws letters that this font lacks too, as a browser can do with a canvas. */
+  /** Draws letters that the font from `readFont` lacks too, as a browser can do with a canvas. */
   readonly drawLetters?: (letters: string, style: PdfLetterStyle) => PdfDrawnLetters;
 }
 
@@ -35,7 +35,7 @@ export class PdfFallbackFonts {
   readonly #pictures = new Map<string, PictureFont[]>();
   #pictureCount = 0;
 
-  /** Says where letters come from. */
+  /** Says where letters come from. Until then those that no standard font has show as boxes. */
   use(sources: PdfLetterSources): void {
     this.#sources = sources;
     this.#fonts.clear();

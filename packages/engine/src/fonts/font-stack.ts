@@ -9,7 +9,7 @@ const latinLetters = /\p{Script=Latin}\p{M}*/gu;
 
 /**
  * A font with others behind it, so that any text can be measured and drawn with it: its own letters where it has them,
- * else those of the fallback fonts.
+ * else those of the document's `fallbackFonts`.
  */
 export class PdfFontStack extends PdfFont {
   readonly #fonts: readonly PdfFont[];

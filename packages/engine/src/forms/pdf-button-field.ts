@@ -9,7 +9,6 @@ export class PdfButtonField extends PdfField {
     return this.widgets[0].caption || readText(this.getValue("V"));
   }
 
-  /** A read-only button keeps its caption. */
   set text(value: string) {
     if (this.readOnly) return;
     for (const { dictionary } of this.widgets) {

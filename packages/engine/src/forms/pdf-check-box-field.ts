@@ -5,11 +5,11 @@ import { PdfCheckField, PdfCheckFieldItem } from "./pdf-check-field.ts";
 export class PdfCheckBoxItem extends PdfCheckFieldItem {
   declare readonly field: PdfCheckBoxField;
 
+  /** Boxes of the same value go together, all others go off. */
   get checked(): boolean {
     return this.isOn;
   }
 
-  /** Boxes of the same value go together, all others go off. A read-only field stays as it is. */
   set checked(value: boolean) {
     if (value !== this.isOn) this.field.switch(this, value);
   }
@@ -22,12 +22,11 @@ export class PdfCheckBoxField extends PdfCheckField {
     return this.widgets;
   }
 
-  /** Whether the first box is on. */
+  /** Whether the first box is on. False turns all off. */
   get isChecked(): boolean {
     return this.widgets[0].isOn;
   }
 
-  /** Turns the first box on, or all off. */
   set isChecked(value: boolean) {
     const [first] = this.widgets;
     const isChange = value ? !first.isOn : this.widgets.some((box) => box.isOn);

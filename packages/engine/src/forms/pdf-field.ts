@@ -28,7 +28,7 @@ export interface FieldState {
   readonly isOutdated: boolean;
 }
 
-/** A field of a document's form. Its values are read from the document when asked for. */
+/** A field of a document's form. Its own class, such as `PdfTextBoxField`, has its value. */
 export abstract class PdfField {
   readonly form: PdfForm;
   /** The names of the field and of those above it, joined by dots; "" for a field without any. */
@@ -54,6 +54,7 @@ export abstract class PdfField {
     return this.widgets[0].page;
   }
 
+  /** Of the first place, on the page as it lies before its rotation. */
   get bounds(): PdfRectangle {
     return this.widgets[0].bounds;
   }
@@ -63,6 +64,7 @@ export abstract class PdfField {
     return this.widgets[0].font;
   }
 
+  /** Whether the field keeps what it shows, whatever it is set to. */
   get readOnly(): boolean {
     return this.hasFlag("readOnly");
   }

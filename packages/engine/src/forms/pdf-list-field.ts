@@ -69,12 +69,14 @@ export class PdfComboBoxField extends PdfListField {
     return this.items[this.selectedIndex];
   }
 
-  /** The value as the file calls it; "" when there is none. */
+  /**
+   * The value as the file calls it, "" for none. Takes an option's text, too; anything else throws unless the field is
+   * editable.
+   */
   get selectedValue(): string {
     return this.readValues()?.[0] ?? this.selectedItem?.value ?? "";
   }
 
-  /** Takes an option's value or its text, "" for no choice, and any other text if the field is editable. */
   set selectedValue(value: string) {
     const [index] = findOptions(this.items, [value]);
     if (index !== undefined) this.selectedIndex = index;
@@ -88,12 +90,11 @@ export class PdfListBoxField extends PdfListField {
     return this.hasFlag("multiSelect");
   }
 
-  /** In the order of the options. */
+  /** In the order of the options. Without `multiSelect` only the first of several is kept. */
   get selectedIndexes(): readonly number[] {
     return this.readIndexes();
   }
 
-  /** Of several only the first is kept, unless the field takes more than one. */
   set selectedIndexes(indexes: readonly number[]) {
     const known = indexes.filter((index) => index in this.items);
     const kept = this.multiSelect ? [...new Set(known)].sort((a, b) => a - b) : known.slice(0, 1);
@@ -102,12 +103,11 @@ export class PdfListBoxField extends PdfListField {
     if (!this.readOnly && kept.length > 0) this.#scrollTo(kept[0]);
   }
 
-  /** The values as the file calls them. */
+  /** The values as the file calls them. Takes values or texts of options, and passes over others. */
   get selectedValues(): readonly string[] {
     return this.readValues() ?? this.readIndexes().map((index) => this.items[index].value);
   }
 
-  /** Takes values or texts of options, and passes over others. */
   set selectedValues(values: readonly string[]) {
     this.selectedIndexes = values.flatMap((value) => findOptions(this.items, [value]));
   }

@@ -29,7 +29,6 @@ export class PdfRadioButtonListField extends PdfCheckField {
     return shown >= 0 ? shown : this.#find(text);
   }
 
-  /** A read-only field stays as it is. */
   set selectedIndex(index: number) {
     if (this.readOnly) return;
     const isChosen = index in this.widgets;
@@ -41,12 +40,11 @@ export class PdfRadioButtonListField extends PdfCheckField {
     return this.widgets[this.selectedIndex];
   }
 
-  /** "" when no button is chosen. */
+  /** "" when no button is chosen. Takes a button's value or the form's text for it; any other chooses none. */
   get selectedValue(): string {
     return this.selectedItem?.value ?? "";
   }
 
-  /** A button's value, or the text that the form has for it; no button is chosen when none has it. */
   set selectedValue(value: string) {
     this.selectedIndex = this.#find(value);
   }

@@ -10,11 +10,14 @@ export class PdfTextBoxField extends PdfField {
     return this.widgets;
   }
 
+  /**
+   * Takes a text of any length: `limitText` cuts it to `maxLength`. Letters that no standard font has need the
+   * document's `fallbackFonts`.
+   */
   get text(): string {
     return readText(this.getValue("V"));
   }
 
-  /** A read-only field keeps its text. */
   set text(value: string) {
     if (!this.readOnly) this.setValue("V", new PdfString(value));
   }

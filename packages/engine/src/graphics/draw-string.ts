@@ -14,7 +14,7 @@ export interface PdfTextOptions {
   readonly brush?: PdfSolidBrush;
   /** The box to fill. Without a width only the text's own line breaks end lines; without a height all lines fit. */
   readonly bounds?: PdfRectangle;
-  /** In place of bounds: the point that the text begins at, ends at or has its middle at, as its alignments say. */
+  /** In place of bounds: the text's top left corner. The format's alignments make it the end or the middle. */
   readonly location?: PdfPoint;
   readonly format?: PdfStringFormat;
 }

@@ -22,7 +22,7 @@ export interface PdfShapeTools {
 /** What a drawn picture or template may use besides lines and areas. */
 const procedureSets = ["ImageB", "ImageC", "ImageI", "Text"];
 
-/** Draws on a page or a template, in points from the top left, y growing down. */
+/** Draws on a page or a template, in points from the top left corner inside of the margins, y growing down. */
 export class PdfGraphics {
   /** @internal */
   readonly helper: PdfGraphicsHelper;
@@ -126,7 +126,10 @@ export class PdfGraphics {
     helper.drawPath(tools, false);
   }
 
-  /** Draws a text in the bounds, in as many lines as it takes and as fit in. */
+  /**
+   * Draws a text in the bounds, in as many lines as it takes and as fit in. Throws where a `PdfStandardFont` lacks a
+   * letter; a `PdfFontStack` takes any text.
+   */
   drawString(text: string, font: PdfFont, options?: PdfTextOptions): void {
     drawString(this, text, font, options);
   }

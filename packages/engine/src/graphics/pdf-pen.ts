@@ -50,11 +50,11 @@ export class PdfPen {
     return this.color.isEmpty;
   }
 
+  /** A new style brings its pattern; "custom" keeps the present one. */
   get dashStyle(): PdfDashStyle {
     return this.#dashStyle;
   }
 
-  /** A new style brings its pattern; "custom" keeps the present one. */
   set dashStyle(style: PdfDashStyle) {
     if (style === this.#dashStyle) return;
     this.#dashStyle = style;

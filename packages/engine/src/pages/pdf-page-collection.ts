@@ -38,7 +38,7 @@ export abstract class PdfDocumentPages extends PdfPageCollection {
   /** Appends a new page, with settings of its own if they are given. */
   abstract override add(settings?: PdfPageSettings): PdfPage;
 
-  /** Makes a new page and puts it before the one that has the index now. */
+  /** Puts a new page before the one that has the index now. Throws unless the document was read from a file. */
   insert(_index: number, _settings?: PdfPageSettings): PdfPage {
     throw new PdfArgumentError("Pages can only be inserted into a document read from a file.");
   }

@@ -80,10 +80,7 @@ export class PdfMargins {
   }
 }
 
-/**
- * Size, rotation and margins of new pages. Pages are upright, however their size is given, unless the orientation is
- * "landscape". A section's settings are fixed once it has pages.
- */
+/** Size, rotation and margins of new pages. A section's settings are fixed once it has pages. */
 export class PdfPageSettings {
   #size: PdfSize;
   #orientation: PdfPageOrientation = "portrait";
@@ -91,6 +88,10 @@ export class PdfPageSettings {
   #margins = new PdfMargins();
   #isInUse = false;
 
+  /**
+   * A4 unless a size is given, and without margins. Pages are upright, however their size is given, unless the
+   * orientation is "landscape".
+   */
   constructor(size = new PdfSize(595, 842), orientation?: PdfPageOrientation) {
     this.#size = size;
     if (orientation) {

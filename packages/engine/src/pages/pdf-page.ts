@@ -34,6 +34,7 @@ export class PdfPage implements IPdfWrapper {
     return this.helper.displayedBox.size;
   }
 
+  /** How far the page is turned clockwise to be seen. */
   get rotation(): PdfPageRotateAngle {
     return this.helper.rotation;
   }
@@ -70,7 +71,7 @@ export class PdfPage implements IPdfWrapper {
     return createPageTemplate(this);
   }
 
-  /** Appends a page to a document that looks like this one, with its annotations drawn on it only if asked for. */
+  /** Appends a new page to a document, a copy of this one, with its annotations drawn on it only if asked for. */
   copyTo(document: PdfDocument, options?: PdfPageCopyOptions): PdfPage {
     return copyPage(this, document, options);
   }

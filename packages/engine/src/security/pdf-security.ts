@@ -23,6 +23,7 @@ export class PdfSecurityHelper {
 export class PdfSecurity {
   /** @internal */
   readonly helper: PdfSecurityHelper;
+  /** What the owner lets others do. An unprotected document also says "none", but forbids nothing. */
   readonly permissions: PdfPermissions;
 
   /** @internal */
@@ -31,7 +32,10 @@ export class PdfSecurity {
     this.permissions = new PdfPermissions(() => encryptor.permissions);
   }
 
-  /** The password that opens the document; empty when it opens without one. */
+  /**
+   * The password that opens the document; empty when there is none, or only the owner's is known. `lock` protects
+   * better: what is set here may encrypt weakly, and allow nothing.
+   */
   get userPassword(): string {
     return this.helper.encryptor.userPassword;
   }

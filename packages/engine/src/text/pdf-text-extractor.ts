@@ -10,9 +10,9 @@ import { keepWordsIn, type TextLine, toTextLine } from "./text-lines.ts";
 /** One occurrence of a search term. */
 export interface MatchedItem {
   readonly pageIndex: number;
-  /** The part of it in the first line that it touches. */
+  /** The first of `boundsCollection`. */
   readonly bounds: PdfRectangle;
-  /** A rectangle for each of those lines. */
+  /** A rectangle in each line that the occurrence touches, counted like the `bounds` of annotations. */
   readonly boundsCollection: readonly PdfRectangle[];
 }
 
@@ -41,7 +41,7 @@ export class PdfTextExtractor {
     return toPageText(this.#readLines(pageIndex));
   }
 
-  /** Where terms stand on one page, or on all: page by page, in the order of the terms. */
+  /** Where terms stand: page by page, in the order of the terms. `startPageIndex` names the only page to search. */
   findText(
     searchString: readonly string[],
     options: { startPageIndex?: number; searchOption?: TextSearchOption } = {},

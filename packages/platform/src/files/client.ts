@@ -41,6 +41,7 @@ export const files = {
     }
   },
 
+  /** Undefined where there is no file. */
   async stat(path: string): Promise<FileInfo | undefined> {
     const response = await request("GET", `/files/info?${new URLSearchParams({ path })}`);
     return response.status === 204 ? undefined : attempt(response.json());
@@ -103,8 +104,9 @@ export const files = {
   },
 
   /**
-   * The same for those who have read the file already. `seen` is from before that. What is made of a
-   * copy that another application handed over goes to the Download folder, where people find it.
+   * Puts data in the place of a file, as `change` does. The `FileInfo` has to be from before the file was
+   * read. What is made of a copy that another application handed over goes to the Download folder, where
+   * people find it.
    * @param kept how many of the first bytes are those that the file has: they don't travel again
    */
   replace({ path, size, modified }: FileInfo, data: FileData, kept = 0): Promise<FileInfo> {

@@ -2,7 +2,7 @@
 export const storagePath = "/storage/emulated/0";
 /** The public folder for what the application makes. The first write into it makes it. */
 export const downloadPath = `${storagePath}/Download`;
-/** What the phone's gallery shows. It is made in the same way. */
+/** What the phone's gallery shows. The first write into it makes it. */
 export const picturesPath = `${storagePath}/Pictures`;
 /** The application's own documents, which no scan of the storage finds. */
 export const documentsPath = "/data/user/0/paperlon/files";

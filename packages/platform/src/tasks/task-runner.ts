@@ -22,7 +22,7 @@ export function startTaskWorker(): Worker {
   return start();
 }
 
-/** Has single tasks done, each in a worker that does nothing else meanwhile. */
+/** Has single tasks of the application's script done, each in a worker that does nothing else meanwhile. */
 export class TaskRunner<T extends Tasks<T>> {
   /** Completes with what the task returns. The signal ends it at once. */
   async run<Name extends keyof T>(
