@@ -173,6 +173,31 @@ describe("repair", () => {
     ]);
   });
 
+  test("finds the length of an older section before that is read", () => {
+    const text = new FileText().stream(3, "/Type/ObjStm/N 1/First 4", "7 0 8").object(1, "(one)");
+    // Without its length the row would end with its second byte.
+    const row = `${rows(1, text.offsets[1])}endobj`;
+    text.object(1, "(stray)");
+    text.object(4, `<</W[1 1 0 6]/Index[1 1]/Length 7 0 R>>stream\n${row}\nendstream`);
+    text.offsets[9] = text.text.length;
+    const entries = `/W[1 1 0]/Index[3 1 7 1]/Prev ${text.offsets[4]}`;
+    const file = text
+      .stream(9, entries, rows(1, 1, 2, 3))
+      .end(text.offsets[9])
+      .open();
+    expect(plain(file.getObject(1))).toBe("(one)");
+  });
+
+  test("takes what stands behind a file's end only where its newest section is in doubt", () => {
+    const text = twoObjects();
+    text.offsets[2] = 1;
+    const file = `${text.table("/Root 1 0 R", [1, 2]).text}2 0 obj (behind) endobj`;
+    const values = [file, file.replace(/\d+(?=\n%%EOF)/, "0")].map((each) =>
+      plain(openFile(each).getObject(2)),
+    );
+    expect(values).toEqual(["(two)", "(behind)"]);
+  });
+
   test("takes nothing that stands before the header", () => {
     const text = new FileText("----------- 2 0 obj (junk) endobj %PDF-1.7\n");
     const origin = text.text.indexOf("%");
