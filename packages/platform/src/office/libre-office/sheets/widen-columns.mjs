@@ -66,6 +66,8 @@ function* findCutTexts(document, sheet, { EndColumn, EndRow }) {
     if (as("util$XMergeable", first).getIsMerged()) return [];
     return findValues(group, "texts").flatMap((cells) => getAreas(cells, 1));
   });
+  // Column by column, as LibreOffice takes long for each that it fits.
+  beside.sort((a, b) => a.StartColumn - b.StartColumn);
   while (beside.length > 0) {
     // LibreOffice takes long for more ranges at once.
     let next = beside.splice(0, 2000);
