@@ -45,10 +45,11 @@ export function placeLine(widget: WidgetFacts, fontSize: number, isCombo = false
   const size = ownSize(widget);
   const { line, side } = textPadding(look);
   const border = look.borderStyle === "underline" ? 0 : look.borderWidth;
-  // Browsers make no line of an input lower than this.
-  const least = measureLine(look, fontSize, "normal").height;
   // Accents are cut off at the top of the line, and Chromium ignores its height if the field is higher.
-  const room = isCombo ? size.height - 2 * (border + line) : Math.max(size.height + 1, least);
+  const room = isCombo
+    ? size.height - 2 * (border + line)
+    : // Browsers make no line of an input lower than a normal one.
+      Math.max(size.height + 1, measureLine(look, fontSize, "normal").height);
   const { baseline, height } = measureLine(look, fontSize, room / fontSize);
   const fall = (look.ascent - look.descent) * fontSize - (2 * baseline - height);
   return {
