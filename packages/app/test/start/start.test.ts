@@ -126,6 +126,17 @@ test("what moves all the time stands still, and can be seen, where people want l
   await page.evaluate(() => stage.LoadingOverlay.hide());
 });
 
+test("where people want less motion, a new page has its place from the first frame on", async () => {
+  const places = await page.evaluate(async () => {
+    void stage.appRouter.push("SearchRoute", { tabBarType: "all" });
+    await new Promise(requestAnimationFrame);
+    const arriving = document.querySelectorAll("[class*=_arriving_]");
+    return Array.from(arriving, (each) => each.getBoundingClientRect().left);
+  });
+  expect(places).toEqual([0]);
+  await page.goBack();
+});
+
 test("a browser without a key learns which address to open, and isn't offered to try again", async () => {
   const { origin } = new URL(page.url());
   const context = await page.context().browser()!.newContext();
