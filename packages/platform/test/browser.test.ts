@@ -21,7 +21,9 @@ afterAll(() => open.end());
 it("serves the page, its workers and its other tabs after one visit to the printed address", async () => {
   const { page, phone } = open;
   const { origin } = new URL(phone.host.address);
-  await page.goto(phone.host.address);
+  // Some know it by another name.
+  const byName = (address: string) => address.replace("127.0.0.1", "localhost");
+  await page.goto(byName(phone.host.address));
   await page.evaluate(() => platform.settings.load());
   expect(page.url()).toBe(`${origin}/`);
   expect(await page.evaluate(() => document.cookie)).toBe("");
@@ -31,7 +33,7 @@ it("serves the page, its workers and its other tabs after one visit to the print
   expect(length).toBe("document".length);
 
   const other = await page.context().newPage();
-  await other.goto(origin);
+  await other.goto(byName(origin));
   await other.evaluate(() => platform.settings.load());
   await page.evaluate(() => platform.settings.set("language", "de"));
   await other.waitForFunction(() => platform.settings.get("language") === "de");

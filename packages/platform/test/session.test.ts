@@ -29,7 +29,7 @@ it("gives documents and settings to its own page alone", async () => {
   const { authorization } = phone;
   const cases: [Record<string, string>, number][] = [
     [{ authorization }, 200],
-    [{ authorization, host: `localhost:${port}`, origin: `http://localhost:${port}` }, 200],
+    [{ authorization, host: `localhost:${port}`, origin: `http://localhost:${port}` }, 302],
     [{}, 401],
     [{ authorization: "Bearer " }, 401],
     [{ authorization: `${authorization}x` }, 401],

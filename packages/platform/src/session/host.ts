@@ -69,6 +69,10 @@ export function protect(host: FastifyInstance): void {
       reply.header("service-worker-allowed", "/");
       return reply.type("text/javascript").send(lastServiceWorker);
     }
+    // A program of another user may answer to this name as well, and would find the browser's key there.
+    if (request.headers.host?.startsWith("localhost")) {
+      return reply.redirect(`http://127.0.0.1:${request.socket.localPort}${request.url}`);
+    }
   });
 }
 
