@@ -70,9 +70,11 @@ test("a page from elsewhere gets nothing", async () => {
 });
 
 test("a start beside another one says that the usual address leads there", async () => {
-  const { process, output } = await start(join(folder, "settings"));
-  process.kill();
-  expect(output).toMatch(/^Port \d+ is taken/);
+  const starts = [await start(join(folder, "settings"))];
+  // Who had the address until now may just have ended. Then this one has it.
+  if (!/^Port/.test(starts[0].output)) starts.push(await start(join(folder, "settings")));
+  for (const { process } of starts) process.kill();
+  expect(starts.at(-1)!.output).toMatch(/^Port \d+ is taken/);
 });
 
 test("a page that is open during the next build still finds its parts", async () => {
