@@ -83,10 +83,16 @@ test("shows at once how a page looked that was painted before", async () => {
   await first.waitFor();
   await tab.evaluate(() => page.controller.jumpToPage(1000));
   await first.waitFor({ state: "detached" });
-  const size = await tab.evaluate(async () => {
+  const size = await tab.evaluate(() => {
+    // On a busy machine the page may be painted anew before the next frame.
+    const firstSize = new Promise<number>((resolve) => {
+      new MutationObserver(() => {
+        const canvas = document.querySelector<HTMLCanvasElement>("[data-page='1'] canvas");
+        if (canvas) resolve(canvas.width);
+      }).observe(document, { childList: true, subtree: true });
+    });
     page.controller.jumpToPage(1);
-    await new Promise(requestAnimationFrame);
-    return document.querySelector<HTMLCanvasElement>("[data-page='1'] canvas")?.width;
+    return firstSize;
   });
   expect(size).toBeLessThan(width / 2);
   await expect.poll(() => first.evaluate((canvas: HTMLCanvasElement) => canvas.width)).toBe(width);

@@ -52,8 +52,9 @@ function centreOf({ x, y, width, height }: Box): [x: number, y: number] {
   return [x + width / 2, y + height / 2];
 }
 
-/** Searches for a text that a document has once, and returns where it is marked. */
+/** Searches for a text that a document has once, and returns where it is marked. There it can be selected. */
 async function findText(tab: Page, text: string): Promise<Box> {
+  await tab.getByText("my sphinx").waitFor({ state: "attached" });
   await tab.evaluate((text) => void page.controller.searchText(text), text);
   const mark = tab.locator("[data-page] path[d^=M]");
   await expect.poll(() => mark.count()).toBe(1);

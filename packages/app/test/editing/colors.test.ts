@@ -34,6 +34,7 @@ async function pick(use: () => Promise<void>): Promise<number | undefined> {
   await sheet().waitFor();
   await page.waitForFunction(() => document.getAnimations().length === 0);
   await use();
+  await sheet().waitFor({ state: "detached" });
   return result.evaluate(({ color }) => color);
 }
 

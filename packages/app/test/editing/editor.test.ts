@@ -26,12 +26,19 @@ const turned = buildFile([
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const frame = (page: Page) => page.locator("[data-frame]");
 
+/** Waits until the editor shows at once what is placed on its pages. */
+async function pagesAreReady(page: Page): Promise<void> {
+  const layer = page.getByRole("main").last().locator("[class*=_points_]").first();
+  await layer.waitFor({ state: "attached" });
+}
+
 async function edit(name: string): Promise<Page> {
   writeInto(application.storage, name, turned);
   const page = await application.open();
   await page.getByRole("tabpanel", { name: "All" }).getByText(name).click();
   await button(page, "Edit PDF").click();
   await button(page, "Add").click();
+  await pagesAreReady(page);
   return page;
 }
 
@@ -185,7 +192,8 @@ test("the editor begins at the lines that were being read, and places things in 
   await page.goBack();
   await button(page, "Add").waitFor({ state: "detached" });
 
-  const third = page.getByRole("region", { name: "3/5" });
+  // That of the editor once it is open.
+  const third = page.getByRole("main").last().getByRole("region", { name: "3/5" });
   await button(page, "Page").click();
   await page.getByRole("textbox", { name: "Page number" }).fill("3");
   await page.keyboard.press("Enter");
@@ -310,6 +318,7 @@ test("a text is seen above the keyboard while it is typed, and a document from o
   await launchWith(page, { name: "outside.pdf", lastModified: 1e12, bytes });
   await button(page, "Edit PDF").click();
   await button(page, "Add").click();
+  await pagesAreReady(page);
   await button(page, "Add text").click();
   await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
   await page.evaluate(() => {

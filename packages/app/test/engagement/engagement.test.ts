@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import type { Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import type {} from "../../src/engagement/uninstall/uninstall-screen.tsx";
 import { createLocalizations } from "../../src/l10n/app-localizations.ts";
@@ -34,12 +34,9 @@ test("a rating is kept, and only five stars are thanked", async () => {
   await button("Rate").click();
   await stars.waitFor({ state: "detached" });
   expect(await page.getByText("Thank you!").count()).toBe(0);
-  await vi.waitFor(() => {
-    const { RateStatusCubit } = JSON.parse(
-      readFileSync(application.findSettings("snapshots"), "utf8"),
-    );
-    expect(RateStatusCubit).toEqual({ RateStatusCubit: true });
-  });
+  const readStatus = () =>
+    JSON.parse(readFileSync(application.findSettings("snapshots"), "utf8")).RateStatusCubit;
+  await expect.poll(readStatus).toEqual({ RateStatusCubit: true });
 
   await rate();
   await page.getByText("Love it").waitFor();

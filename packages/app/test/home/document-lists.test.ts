@@ -59,6 +59,7 @@ test("documents are listed, sorted, bookmarked, found and deleted, and bookmarks
 
   await row("Lease.pdf").getByRole("button", { name: "Bookmark, Lease.pdf" }).click();
   await button("Search").click();
+  await page.getByRole("searchbox").waitFor();
   await expectNames("Budget.xlsx", "Lease.pdf", "Report.pdf");
   await page.keyboard.type("REP ");
   await page.getByText("1 result").waitFor();
@@ -126,6 +127,7 @@ test("the focus goes on to the next row when a document is deleted", async () =>
   write("a.pdf", "b.pdf", "c.pdf");
   await open();
   await button("Search").press("Enter");
+  await page.getByRole("searchbox").waitFor();
   await expectNames("a.pdf", "b.pdf", "c.pdf");
   await button("More, b.pdf").last().press("Enter");
   await button("Delete from Device").press("Enter");

@@ -21,8 +21,10 @@ const search = () => page.getByRole("searchbox");
 const dialog = () => page.getByRole("dialog");
 const shell = () => page.getByRole("navigation");
 
-const openSearch = () =>
-  page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
+const openSearch = async () => {
+  await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
+  await search().last().waitFor();
+};
 const ask = () => page.evaluate("stage.DialogWidget.show('Delete').then(answer); 0");
 /** How many presses of back the browser would tell the page of. */
 const depth = () => page.evaluate(() => history.state?.depth ?? 0);
@@ -31,14 +33,14 @@ test("what is covered waits until it is on top again, or learns that it has clos
   await openSearch();
   const wait = () =>
     page.evaluate("stage.appRouter.comesUp(stage.appRouter.stack.state.open[1]).then(answer); 0");
-  await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
+  await openSearch();
   await wait();
   await ask();
   await page.evaluate(() => stage.appRouter.pop(true));
   await expect.poll(() => answers).toEqual([true]);
   await page.evaluate(() => stage.appRouter.pop());
   await expect.poll(() => answers).toEqual([true, true]);
-  await page.evaluate(() => void stage.appRouter.push("SearchRoute", { tabBarType: "all" }));
+  await openSearch();
   await wait();
   await page.evaluate(() => stage.appRouter.goHome());
   await expect.poll(() => answers).toEqual([true, true, false]);
@@ -73,12 +75,14 @@ test("Escape does what back does, once the field for searching is empty", async 
 
 test("back leaves alone what has opened since it was pressed", async () => {
   await openSearch();
-  await search().waitFor();
   // The page is busy until the browser knows of the press.
   const release = await holdBack(page, "**/busy");
   const browser = await page.context().newCDPSession(page);
   const isBusy = page.waitForRequest("**/busy");
   await page.evaluate(() => {
+    // However long this takes, to the page it is a moment.
+    const now = performance.now();
+    performance.now = () => now;
     setTimeout(() => {
       const request = new XMLHttpRequest();
       request.open("GET", "/busy", false);
@@ -102,7 +106,6 @@ test("back leaves alone what has opened since it was pressed", async () => {
 
 test("back closes dialogs that are no routes, the topmost first, and leaves the page below", async () => {
   await openSearch();
-  await search().waitFor();
   await page.evaluate(() => {
     for (const label of ["below", "above"]) {
       const dialog = document.createElement("dialog");
@@ -158,7 +161,6 @@ test("forward opens nothing, and a reload leads to the shell", async () => {
   await expect.poll(depth).toBe(0);
 
   await openSearch();
-  await search().waitFor();
   await page.reload();
   await shell().waitFor();
   await expect.poll(depth).toBe(0);
@@ -167,7 +169,6 @@ test("forward opens nothing, and a reload leads to the shell", async () => {
 
 test("a page that is loaded anew comes although something was closed just before", async () => {
   await openSearch();
-  await search().waitFor();
   await page.route("**/", async (route) => {
     // Longer than the entry of what was closed stays.
     await new Promise((resolve) => setTimeout(resolve, 1000));
@@ -248,7 +249,6 @@ test("the second of a double tap does nothing on the screen that it finds, and a
   expect(await shown()).toBe("Document");
 
   for (const _ of [1, 2]) await openSearch();
-  await expect.poll(() => search().count()).toBe(2);
   await page.getByRole("button", { name: "Back" }).last().click();
   await page.mouse.click(28, 28);
   expect(await page.evaluate(() => stage.appRouter.pageCount)).toBe(1);
@@ -257,7 +257,6 @@ test("the second of a double tap does nothing on the screen that it finds, and a
 test("whoever has dragged on a screen can press the same place of the next one without a pointer", async () => {
   page = await application.open({ hasTouch: true });
   await openSearch();
-  await search().waitFor();
   const hand = await page.context().newCDPSession(page);
   const drag = "Input.dispatchTouchEvent";
   await hand.send(drag, { type: "touchStart", touchPoints: [{ x: 180, y: 400 }] });

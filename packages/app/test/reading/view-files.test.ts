@@ -53,7 +53,9 @@ test("shows a document, also under a new name, and deletes it", async () => {
   await button("Delete from Device").click();
   await button("Delete").click();
   await list().waitFor();
-  expect(readdirSync(application.storage).filter((name) => name.endsWith(".docx"))).toEqual([]);
+  const findLetters = () =>
+    readdirSync(application.storage).filter((name) => name.endsWith(".docx"));
+  await expect.poll(findLetters).toEqual([]);
   await button("Document").click();
 });
 
