@@ -248,10 +248,12 @@ test("the second of a double tap does nothing on the screen that it finds, and a
   await tap("Document");
   expect(await shown()).toBe("Document");
 
+  const pageCount = () => page.evaluate(() => stage.appRouter.pageCount);
   for (const _ of [1, 2]) await openSearch();
+  expect(await pageCount()).toBe(3);
   await page.getByRole("button", { name: "Back" }).last().click();
   await page.mouse.click(28, 28);
-  expect(await page.evaluate(() => stage.appRouter.pageCount)).toBe(1);
+  expect(await pageCount()).toBe(1);
 });
 
 test("whoever has dragged on a screen can press the same place of the next one without a pointer", async () => {
