@@ -26,8 +26,10 @@ const turned = buildFile([
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const frame = (page: Page) => page.locator("[data-frame]");
 
-/** Waits until the editor shows at once what is placed on its pages. */
-async function pagesAreReady(page: Page): Promise<void> {
+/** Opens the tools that add something, and waits until the pages show at once what is placed on them. */
+async function startAdding(page: Page): Promise<void> {
+  await button(page, "Edit PDF").click();
+  await button(page, "Add").click();
   const layer = page.getByRole("main").last().locator("[class*=_points_]").first();
   await layer.waitFor({ state: "attached" });
 }
@@ -36,9 +38,7 @@ async function edit(name: string): Promise<Page> {
   writeInto(application.storage, name, turned);
   const page = await application.open();
   await page.getByRole("tabpanel", { name: "All" }).getByText(name).click();
-  await button(page, "Edit PDF").click();
-  await button(page, "Add").click();
-  await pagesAreReady(page);
+  await startAdding(page);
   return page;
 }
 
@@ -270,8 +270,7 @@ test("a locked document opens from the result without its password", async () =>
   await page.getByRole("textbox", { name: "Password" }).fill("secret");
   await button(page, "Confirm").click();
   await page.getByText("1/1", { exact: true }).waitFor();
-  await button(page, "Edit PDF").click();
-  await button(page, "Add").click();
+  await startAdding(page);
   await button(page, "Add text").click();
   await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
   await page.keyboard.press("Enter");
@@ -316,9 +315,7 @@ test("a text is seen above the keyboard while it is typed, and a document from o
   const page = await application.open({ isMobile: true, hasTouch: true });
   const bytes = [...makePdf(["A lease"])];
   await launchWith(page, { name: "outside.pdf", lastModified: 1e12, bytes });
-  await button(page, "Edit PDF").click();
-  await button(page, "Add").click();
-  await pagesAreReady(page);
+  await startAdding(page);
   await button(page, "Add text").click();
   await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
   await page.evaluate(() => {
