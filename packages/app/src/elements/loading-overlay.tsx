@@ -60,11 +60,16 @@ export function LoadingOverlayView() {
   return (
     <ModalOverlay className={styles.overlay} isOpen={useStateOf(isShown)} isKeyboardDismissDisabled>
       <Modal>
-        <Dialog className={styles.card} aria-label={tr.loading}>
+        <Dialog ref={takeFocus} className={styles.card} aria-label={tr.loading}>
           <IndicatorLoading />
           <p>{tr.loading}</p>
         </Dialog>
       </Modal>
     </ModalOverlay>
   );
+}
+
+/** Else it would come a frame later, and be lost where the overlay has gone by then. */
+function takeFocus(dialog: HTMLElement | null): void {
+  dialog?.focus({ preventScroll: true });
 }

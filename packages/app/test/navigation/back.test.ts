@@ -211,6 +211,22 @@ test("an overlay hidden as soon as it was shown is gone", async () => {
   await page.getByRole("button", { name: "Recent" }).click();
 });
 
+test("an overlay takes the focus at once, also while a key is held, and so gives it back however soon it goes", async () => {
+  await page.getByRole("button", { name: "Recent" }).focus();
+  await page.keyboard.down("Enter");
+  const hasFocus = await page.evaluate(async () => {
+    const isThere = new Promise((resolve) => {
+      new MutationObserver(resolve).observe(document.body, { childList: true });
+    });
+    stage.LoadingOverlay.show();
+    await isThere;
+    return document.activeElement!.role === "dialog";
+  });
+  expect(hasFocus).toBe(true);
+  await page.keyboard.up("Enter");
+  await page.evaluate(() => stage.LoadingOverlay.hide());
+});
+
 test("the second of a double tap does nothing on the screen that it finds, and all others count", async () => {
   await page.evaluate(() => {
     stage.appRouter.taps.reactionTime = 300;
