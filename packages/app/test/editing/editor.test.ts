@@ -359,6 +359,43 @@ test("a text is seen above the keyboard while it is typed, and a document from o
   expect(new RenderedFile(file).text(0)).toContain("5 June");
 });
 
+test("a text is seen while it is typed also on a page that comes late", async () => {
+  writeInto(application.storage, "scan.pdf", makePdf(["A scan"]));
+  // As high as what a phone's keyboard leaves.
+  const page = await application.open({ viewport: { width: 360, height: 480 } });
+  await page.getByRole("tabpanel", { name: "All" }).getByText("scan.pdf").click();
+  await page.locator("[data-page] canvas").first().waitFor();
+  // The pages of the editor get nothing to show until it is released.
+  const release = await page.evaluateHandle(() => {
+    const { postMessage } = Worker.prototype;
+    const held: (() => void)[] = [];
+    Worker.prototype.postMessage = function (message: unknown, transfer?: unknown) {
+      const post = () => postMessage.call(this, message, transfer as StructuredSerializeOptions);
+      if (String(transfer).includes("OffscreenCanvas")) held.push(post);
+      else post();
+    };
+    return () => {
+      for (const post of held) post();
+    };
+  });
+  await button(page, "Edit PDF").click();
+  await button(page, "Add").click();
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  expect(await frame(page).count()).toBe(0);
+  await release.evaluate((go) => go());
+  await frame(page).waitFor();
+  const sheet = page.getByRole("dialog");
+  const room = async () => {
+    const { y, height } = (await frame(page).boundingBox())!;
+    return (await sheet.boundingBox())!.y - y - height;
+  };
+  await expect.poll(room).toBeGreaterThan(0);
+  expect(await page.locator(":focus").getAttribute("placeholder")).toBe("Add text");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => page.locator(":focus").getAttribute("aria-label")).toBe("5 June");
+});
+
 test("a long text follows the hand that makes it larger than its page", async () => {
   const page = await edit("terms.pdf");
   await button(page, "Add text").click();

@@ -6,11 +6,27 @@ const margin = 20;
  * them, whenever that changes. Returns how to let go of them.
  */
 export function liftPages(dialog: HTMLElement): () => void {
-  const frame = document.querySelector("[data-frame]");
-  const pages = frame?.closest<HTMLElement>("[data-pages]");
-  if (!frame || !pages) return () => undefined;
   const sheet = dialog.parentElement!;
   const overlay = sheet.parentElement!;
+  let letGo = () => {};
+  const start = () => {
+    const frame = document.querySelector("[data-frame]");
+    const pages = frame?.closest<HTMLElement>("[data-pages]");
+    if (!frame || !pages) return;
+    // Its page may come after the sheet.
+    arrival.disconnect();
+    letGo = follow(frame, pages, sheet, overlay);
+  };
+  const arrival = new MutationObserver(start);
+  arrival.observe(document.body, { childList: true, subtree: true });
+  start();
+  return () => {
+    arrival.disconnect();
+    letGo();
+  };
+}
+
+function follow(frame: Element, pages: HTMLElement, sheet: HTMLElement, overlay: HTMLElement) {
   const lift = () => {
     const { top } = pages.getBoundingClientRect();
     const text = frame.getBoundingClientRect();

@@ -24,8 +24,7 @@ export async function writeText(
   const opener = document.activeElement as HTMLElement;
   // Its frame takes the focus, and gets it back after the sheet.
   if (isNew) flushSync(() => controller.previewDrawing(drawing, {}));
-  const frame = document.activeElement as HTMLElement;
-  const focusVisible = frame.matches(":focus-visible");
+  const focusVisible = document.activeElement!.matches(":focus-visible");
   await showTextEditorBottomSheet({
     ...options,
     text,
@@ -39,8 +38,10 @@ export async function writeText(
   });
   if (drawing.look.text.trim() !== "") {
     controller.changeDrawing(drawing, {});
+    // A page that came late has it only now.
+    const frame = document.querySelector<HTMLElement>("[data-frame] button");
     // Who has typed with a finger is shown no more of the focus than before.
-    frame.focus({ preventScroll: true, focusVisible });
+    (frame ?? opener).focus({ preventScroll: true, focusVisible });
   } else {
     editor.update({ taken: undefined });
     controller.removeDrawing(drawing);
