@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
@@ -266,6 +266,26 @@ test("asks for the password of a document that others lock once nothing lies abo
   await page.getByRole("textbox", { name: "Password" }).fill("secret");
   await button("Confirm").click();
   await position("1/2");
+  await page.goBack();
+  await list().waitFor();
+});
+
+test("a document that takes long to be deleted closes no other one", async () => {
+  writeInto(application.storage, "draft.pdf", makePdf(["1"]));
+  await page.reload();
+  await tapFile("draft.pdf");
+  await position("1/1");
+  await button("More").last().click();
+  await button("Delete from Device").click();
+  const release = await holdBack(page, "**/files?*draft.pdf");
+  await button("Delete").click();
+  await page.goBack();
+  await tapFile("contract.pdf");
+  await position("1/5");
+  release();
+  await expect.poll(() => row("draft.pdf").count()).toBe(0);
+  await page.waitForTimeout(500);
+  expect(await page.getByText("1/5", { exact: true }).isVisible()).toBe(true);
   await page.goBack();
   await list().waitFor();
 });

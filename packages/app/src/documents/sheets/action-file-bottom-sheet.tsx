@@ -70,9 +70,12 @@ function ActionFileBottomSheet(props: ActionFileBottomSheetProps) {
     if (renamed) onRenamed?.(renamed);
   };
   const remove = async () => {
+    const screen = appRouter.top!;
     const fileName = baseName(document.file.path);
     if (!(await DialogWidget.show(L10n.tr.delete, { fileName }))) return;
-    if (await deleteDocuments([document])) onDeleted?.();
+    if (!(await deleteDocuments([document])) || !onDeleted) return;
+    // Who is impatient has gone elsewhere, or is busy above.
+    if (await appRouter.comesUp(screen)) onDeleted();
   };
   const run = (event: string, action: (document: FileModel) => void) => () => {
     close();
