@@ -118,8 +118,9 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
   };
   const showMenu = async () => {
     // What it offers is done to the file.
-    if (!(await writeChanges()) || !appRouter.isOpen(route)) return;
-    void showActionFileBottomSheet(shown.state, {
+    const written = await getWritten();
+    if (!written) return;
+    void showActionFileBottomSheet(written, {
       print,
       onRenamed(renamed) {
         shown.update(renamed);

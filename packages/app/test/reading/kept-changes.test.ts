@@ -5,7 +5,7 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { buildForm, widget } from "../../../../tools/testing/build-form.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 const form = buildForm({ objects: [widget("/FT/Tx/T(Name)")] });
 const locked = new PdfDocument({ inputBytes: form });
@@ -76,6 +76,18 @@ test("writes also what is typed while it writes, and asks before it leaves what 
   await page.goBack();
   await field().waitFor({ state: "detached" });
   expect(readName("form.pdf")).toBe("Ada again");
+});
+
+test("opens its menu once, however often it is asked for while it writes", async () => {
+  await open("form.pdf");
+  await field().fill("Ada");
+  const release = await holdBack(page, "**/files?*kept=*");
+  await button("More").last().click();
+  await button("More").last().click();
+  release();
+  await button("Rename").waitFor();
+  await page.goBack();
+  await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
 });
 
 test("knows the file again by what is in it", async () => {
