@@ -114,7 +114,8 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
     });
   };
   const share = async () => {
-    if (await writeChanges()) await shareDocuments([shown.state]);
+    const written = await getWritten();
+    if (written) await shareDocuments([written]);
   };
   const showMenu = async () => {
     // What it offers is done to the file.

@@ -3,7 +3,7 @@ import { join } from "node:path";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { writeInto } from "../../../../tools/testing/files.ts";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
@@ -399,6 +399,27 @@ test("more documents are shared than a browser downloads at once", async () => {
     await expect.poll(() => [...downloads]).toEqual(names);
   }
   expect(most).toBe(4);
+});
+
+test("who gives up a document that takes long to be shared gets the next one alone", async () => {
+  write("slow.pdf", "quick.pdf");
+  await open();
+  const downloads: string[] = [];
+  page.on("download", (download) => downloads.push(download.suggestedFilename()));
+  const release = await holdBack(page, "**/files?*slow.pdf");
+  const share = async (name: string) => {
+    await row(name).getByRole("button", { name: "More" }).click();
+    await button("Share").click();
+  };
+  await share("slow.pdf");
+  await dialog().getByText("0/1").waitFor();
+  await page.goBack();
+  await pageIsFree();
+  // Any sooner it would count as a second tap.
+  await page.waitForTimeout(1000);
+  await share("quick.pdf");
+  await expect.poll(() => downloads).toEqual(["quick.pdf"]);
+  release();
 });
 
 test("a screen reader finds the page in sight alone", async () => {

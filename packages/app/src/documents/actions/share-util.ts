@@ -12,6 +12,9 @@ import { inLanes } from "../store/in-lanes.ts";
 /** Where others find the application, for builds that are published somewhere. */
 const appLink: string | undefined = import.meta.env.VITE_APP_LINK;
 
+/** How long a document may be read before the user could be at another one, in milliseconds. */
+const patience = 300;
+
 /** The time from one download to the next: browsers drop those beyond ten in a second. */
 const downloadInterval = 120;
 
@@ -74,12 +77,24 @@ async function shareOnce(share: () => Promise<void>): Promise<void> {
 async function readAll(
   readers: readonly (() => Promise<File>)[],
 ): Promise<readonly File[] | undefined> {
-  if (readers.length === 1) return [await readers[0]()];
+  if (readers.length !== 1) return countFiles(readers);
+  const reading = readers[0]();
+  const late = new Promise<void>((resolve) => setTimeout(resolve, patience));
+  const file = await Promise.race([reading, late]);
+  return file ? [file] : countFiles([() => reading]);
+}
+
+function countFiles(
+  readers: readonly (() => Promise<File>)[],
+): Promise<readonly File[] | undefined> {
   return countSteps(readers.length, ({ signal, onProgress }) => {
     let done = 0;
+    const givenUp = new Promise<never>((_, reject) => {
+      signal.addEventListener("abort", () => reject(signal.reason));
+    });
     const readOne = async (read: () => Promise<File>) => {
-      const file = await read();
-      signal.throwIfAborted();
+      // Something else can be shared at once.
+      const file = await Promise.race([read(), givenUp]);
       onProgress(++done);
       return file;
     };
