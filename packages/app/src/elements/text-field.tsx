@@ -45,9 +45,10 @@ export function TextField({ label, onChange, error, action, ...attributes }: Tex
   );
 }
 
-/** Lets the user type the form's text anew. */
-export function selectField(form: HTMLFormElement): void {
+/** Lets the user type the form's text anew that was refused, unless that has begun meanwhile. */
+export function selectField(form: HTMLFormElement, refused: string): void {
   const field = form.querySelector("input")!;
+  if (field.value !== refused) return;
   field.focus();
   field.select();
 }

@@ -27,7 +27,7 @@ function PageForm(props: { pageCount: number; close: (pageNumber?: number) => vo
     const pageNumber = readPageNumber(text, pageCount);
     if (pageNumber) return close(pageNumber);
     setError(`${tr.invalid} (1–${pageCount})`);
-    selectField(event.currentTarget);
+    selectField(event.currentTarget, text);
   };
   return (
     <Dialog className={styles.dialog}>

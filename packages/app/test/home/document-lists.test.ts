@@ -333,6 +333,22 @@ test("a dialog with a field shows at once, and its next try clears an error", as
   expect(await page.getByText("already exists").count()).toBe(0);
 });
 
+test("a name that is refused late leaves alone what was typed since", async () => {
+  write("old.pdf", "taken.pdf");
+  await open();
+  await row("old.pdf").getByRole("button", { name: "More" }).click();
+  await button("Rename").click();
+  const field = dialog().getByRole("textbox");
+  await field.fill("taken");
+  const release = await holdBack(page, "**/files/name?*");
+  await page.keyboard.press("Enter");
+  await field.fill("ne");
+  release();
+  await page.getByText("already exists").waitFor();
+  await page.keyboard.type("w");
+  expect(await field.inputValue()).toBe("new");
+});
+
 test.each([
   { way: "zoom", viewport: { width: 180, height: 400 }, textSize: 16 },
   { way: "text size", viewport: { width: 360, height: 800 }, textSize: 32 },

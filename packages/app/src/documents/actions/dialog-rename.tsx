@@ -54,7 +54,7 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
     const form = event.currentTarget;
     const refuse = (reason: string) => {
       showToast(reason);
-      selectField(form);
+      selectField(form, text);
     };
     if (!trimmed) return refuse(tr.fileNameCannotBeEmpty);
     // No list would show a document that is named like a note.
@@ -66,7 +66,7 @@ function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Resu
     forgetFailure();
     const result = await rename(trimmed);
     isSaving.current = false;
-    if (result === undefined) selectField(form);
+    if (result === undefined) selectField(form, text);
     else close(result);
   };
   return (

@@ -63,7 +63,7 @@ function PasswordBottomSheet(props: PasswordBottomSheetProps) {
       logger.error("The password could not be checked", failure);
       setError(tr.cannotOpenText);
     }
-    selectField(form);
+    selectField(form, password);
   };
   return (
     <Dialog isDismissable={false}>
