@@ -62,8 +62,8 @@ export function useCarefulBack(
   useBackGuard(async () => {
     if (!controller.clearSelection()) return;
     const isWritten = await write();
-    // Who is impatient has gone already, or is being asked.
-    if (appRouter.top !== route) return;
+    // Who is impatient has gone already, is being asked, or has begun to write a note.
+    if (appRouter.top !== route || document.querySelector("dialog:modal")) return;
     if (isWritten || (await DialogWidget.confirmDiscard())) await leave();
   });
   useEffect(() => {
