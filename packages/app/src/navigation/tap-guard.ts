@@ -19,6 +19,7 @@ export class TapGuard {
   reactionTime = 300;
   #screen: unknown;
   #isNew = false;
+  #frame = 0;
   #ageing: ReturnType<typeof setTimeout> | undefined;
   #tap: Tap | undefined;
   /** Until its click. Keys and screen readers click without any. */
@@ -37,11 +38,15 @@ export class TapGuard {
   show(screen: unknown): void {
     this.#screen = screen;
     this.#isNew = true;
+    cancelAnimationFrame(this.#frame);
     clearTimeout(this.#ageing);
-    // On a busy page it comes after the taps that were made meanwhile.
-    this.#ageing = setTimeout(() => {
-      this.#isNew = false;
-    }, this.reactionTime);
+    // On a busy page it is seen late.
+    this.#frame = requestAnimationFrame(() => {
+      // There this comes after the taps that were made meanwhile.
+      this.#ageing = setTimeout(() => {
+        this.#isNew = false;
+      }, this.reactionTime);
+    });
   }
 
   readonly #begin = (event: PointerEvent) => {

@@ -180,6 +180,34 @@ test("the focus stays with the button that deleted what was ticked", async () =>
   expect(await dialog().count()).toBe(0);
 });
 
+test("who taps twice until the selection is seen selects nothing", async () => {
+  write("Report.pdf");
+  await open();
+  await row("Report.pdf").waitFor();
+  const { x, y } = (await button("Select").boundingBox())!;
+  const tap = () => page.mouse.click(x + 9, y + 9);
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  // On a busy page the next frame comes late.
+  const paint = await page.evaluateHandle(() => {
+    stage.appRouter.taps.reactionTime = 300;
+    const late: FrameRequestCallback[] = [];
+    globalThis.requestAnimationFrame = (callback) => late.push(callback);
+    return () => {
+      for (const callback of late.splice(0)) callback(performance.now());
+    };
+  });
+  await tap();
+  await page.clock.runFor(400);
+  await paint.evaluate((show) => show());
+  await tap();
+  const count = () => page.getByRole("heading", { name: "Selected" }).textContent();
+  expect(await count()).toBe("Selected: 0");
+  await page.clock.runFor(400);
+  await tap();
+  expect(await count()).toBe("Selected: 1");
+});
+
 test("who deletes all bookmarked documents keeps the others", async () => {
   write("a.pdf", "b.pdf", "c.pdf");
   await open();
