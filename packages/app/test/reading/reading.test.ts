@@ -270,6 +270,24 @@ test("asks for the password of a document that others lock once nothing lies abo
   await list().waitFor();
 });
 
+test("a document that gets another name before it shows is found under that", async () => {
+  writeInto(application.storage, "draft.pdf", makePdf(["1"]));
+  await page.reload();
+  const release = await holdBack(page, "**/files?*draft.pdf");
+  await tapFile("draft.pdf");
+  const reader = page.getByRole("main", { name: "draft.pdf" });
+  await reader.getByRole("button", { name: "More" }).click();
+  await button("Rename").click();
+  await page.getByRole("textbox", { name: "File name" }).fill("final");
+  await button("Save").click();
+  await page.getByRole("main", { name: "final.pdf" }).waitFor();
+  release();
+  await position("1/1");
+  expect(await dialog().count()).toBe(0);
+  await page.goBack();
+  await list().waitFor();
+});
+
 test("a document that takes long to be deleted closes no other one", async () => {
   writeInto(application.storage, "draft.pdf", makePdf(["1"]));
   await page.reload();

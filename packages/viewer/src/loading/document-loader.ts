@@ -226,6 +226,8 @@ export class DocumentLoader {
     } catch (failure) {
       if (signal.aborted) return;
       this.#hasFailed = true;
+      // It was given another name meanwhile, under which it is about to be opened.
+      if (this.#source?.path !== this.#path) return;
       this.#listener.onFailed(describeFailure(failure, password), isRetry);
       return;
     }
