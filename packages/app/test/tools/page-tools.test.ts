@@ -7,7 +7,7 @@ import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { makePng } from "../../../../tools/testing/make-png.ts";
 import { runQpdf } from "../../../../tools/testing/qpdf.ts";
 import { difference, type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 import { expectPages, marked } from "./pages.ts";
 
 let application: Application;
@@ -235,6 +235,30 @@ test("who saves many pictures sees how far they are, and back keeps what is ther
   await page.getByText("Saved 2 images").waitFor();
   expect(readdirSync(join(application.storage, "Pictures"))).toHaveLength(2);
   await button("Save to Album").waitFor();
+});
+
+test("who gives up waiting for the album stays where they have gone", async () => {
+  write("a.pdf", makePdf(["1"]));
+  await open();
+  await button("More, a.pdf").first().tap();
+  await button("PDF to Images").tap();
+  await tile(1).tap();
+  await button("Convert selected").tap();
+  await page.getByText("1 image exported").waitFor();
+  const goOn = await holdBack(page, "**/files?path=*img_*");
+  await button("Save to Album").tap();
+  await page.getByRole("dialog").getByText("0/1", { exact: true }).waitFor();
+  await page.goBack();
+  await button("Home").tap();
+  await button("Discard").tap();
+  await button(/^a\.pdf/)
+    .first()
+    .tap();
+  await page.getByRole("main", { name: "a.pdf" }).waitFor();
+  goOn();
+  await page.getByText("Saved 1 image").waitFor();
+  // What has closed stays in sight for a moment.
+  expect(await page.evaluate(() => stage.appRouter.pageCount)).toBe(2);
 });
 
 test("a page that can't be painted says so, and what fails for it names the file at once", async () => {
