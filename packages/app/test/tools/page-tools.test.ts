@@ -409,6 +409,33 @@ test("a scan is kept until it is stored", async () => {
   expect(new RenderedFile(read("Download/Paper.pdf")).pageCount).toBe(2);
 });
 
+test("a scan waits for each photo, and is stored before anything else begins", async () => {
+  await open();
+  await startScan();
+  await page.evaluate(() => {
+    const { arrayBuffer } = File.prototype;
+    File.prototype.arrayBuffer = async function () {
+      await new Promise((resolve) => addEventListener("read", resolve));
+      return arrayBuffer.call(this);
+    };
+  });
+  await choose("Add image", [makeImage(4, 3)]);
+  await button("Done").tap({ force: true });
+  await page.evaluate(() => dispatchEvent(new Event("read")));
+  await page.getByText("(2/4)").waitFor();
+  await button("Done").tap();
+
+  await page.getByRole("textbox").fill("Late");
+  const goOn = await holdBack(page, "**/files?path=*Late*");
+  await button("Save").tap();
+  await page.getByRole("textbox").waitFor({ state: "detached" });
+  await button("Scan PDF").tap({ force: true });
+  goOn();
+  await page.getByText("Scan PDF Successfully!").waitFor();
+  await button("Home").tap();
+  expect(new RenderedFile(read("Download/Late.pdf")).pageCount).toBe(2);
+});
+
 test("a scan whose page is gone is stored at the next start, but not while somebody makes it", async () => {
   const downloads = join(application.storage, "Download");
   write("Download/a.pdf", makePdf(["One"]));

@@ -57,14 +57,14 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
     const picked = await whileAway(() => pickPictures({ isPhoto }));
     if (picked.length === 0) return;
     const chosen = picked.slice(0, pageLimit - picker.state.length);
-    try {
+    const copy = async () => {
       picker.addListImage(await Promise.all(chosen.map(copyPicture)));
-    } catch (error) {
-      logger.error("A photo can't be read", error);
-      const names = chosen.map(({ name }) => name);
-      return reportFailure(names, error);
-    }
-    keep();
+      keep();
+      return undefined;
+    };
+    const names = chosen.map(({ name }) => name);
+    // Who was done before they are there would lose them.
+    await LoadingOverlay.during(copy, (error) => reportFailure(names, error));
   };
   const remove = (photo: PickedImage) => {
     picker.removeImage(photo);

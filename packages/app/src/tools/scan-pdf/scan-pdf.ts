@@ -4,6 +4,7 @@ import { events } from "../../analytics/app-event.ts";
 import { reportFailure } from "../../documents/actions/document-actions.ts";
 import { FilePathManager } from "../../documents/store/file-path-manager.ts";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { holdPage } from "../../navigation/hold-page.ts";
@@ -43,14 +44,14 @@ async function store({ pdfUri }: ScannedDocument): Promise<void> {
       continue;
     }
     const fileName = `${name}.pdf`;
-    try {
+    let isStored = false;
+    const save = async () => {
       const file = await FilePathManager.saveFileToDownloads(pdfUri, fileName);
-      showNewFile(file, scanPdfSuccess, { isAbove: true });
-      break;
-    } catch (error) {
-      logger.error("The scan was not stored", error);
-      reportFailure([fileName], error);
-    }
+      isStored = true;
+      return () => showNewFile(file, scanPdfSuccess, { isAbove: true });
+    };
+    await LoadingOverlay.during(save, (error) => reportFailure([fileName], error));
+    if (isStored) break;
   }
   await files.remove(pdfUri).catch((error) => logger.error("A scan stays behind", error));
 }
