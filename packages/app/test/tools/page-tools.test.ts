@@ -409,6 +409,23 @@ test("a scan is kept until it is stored", async () => {
   expect(new RenderedFile(read("Download/Paper.pdf")).pageCount).toBe(2);
 });
 
+test("who taps again while left scans are looked for gets one scanner", async () => {
+  await open();
+  const cache = "**/files/walk?path=%2Fdata%2F*";
+  const goOn = await holdBack(page, cache);
+  const looking = page.waitForRequest(cache);
+  await page.reload();
+  await looking;
+  await button("More").last().tap();
+  await button("Scan PDF").tap();
+  await button("Scan PDF").tap();
+  goOn();
+  await page.getByText("(0/4)").waitFor();
+  await page.goBack();
+  await button("Scan PDF").tap();
+  await page.getByText("(0/4)").waitFor();
+});
+
 test("a scan waits for each photo, and is stored before anything else begins", async () => {
   await open();
   await startScan();

@@ -7,6 +7,7 @@ import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
+import { appRouter } from "../../navigation/app-router.ts";
 import { holdPage } from "../../navigation/hold-page.ts";
 import { whileAway } from "../../placements/while-away.ts";
 import { showNewFile } from "../../steps/result/show-new-file.ts";
@@ -20,7 +21,11 @@ const pageLimit = 4;
 
 /** Has paper photographed, and stores it as a PDF under the name that the user gives it. */
 export function scanPdf(): Promise<void> {
-  return workOnScan(scan);
+  const asking = appRouter.top;
+  // While the start looks for scans that were left behind, others wait, and may tap again or go on.
+  return workOnScan(async () => {
+    if (appRouter.top === asking) await scan();
+  });
 }
 
 async function scan(): Promise<void> {
