@@ -9,7 +9,7 @@ import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import type { FileModel } from "../../src/documents/store/file-model.ts";
 import type {} from "../../src/steps/result/file-success-screen.tsx";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
@@ -67,6 +67,23 @@ test("three files, one of them locked, are picked, put in order, merged and open
   await page.getByRole("main", { name: "All (1).pdf" }).waitFor();
   await page.goBack();
   await page.getByRole("navigation").waitFor();
+});
+
+test("who has left is asked for no password of a file that was tapped", async () => {
+  for (const path of ["first.pdf", "second.pdf"]) write(path, "secret");
+  page = await application.open({ hasTouch: true });
+  await button("More").last().tap();
+  await button("Merge PDF").tap();
+  const goOn = await holdBack(page, "**/files?path=*first*");
+  await file("first.pdf").tap();
+  await file("second.pdf").tap();
+  await page.goBack();
+  const read = page.waitForResponse("**/files?path=*first*");
+  goOn();
+  await (await read).finished();
+  // Whoever is asked is asked soon after that.
+  await page.waitForTimeout(1000);
+  expect(await page.getByRole("dialog").count()).toBe(0);
 });
 
 test("the name of a file that could not be merged is offered again", async () => {

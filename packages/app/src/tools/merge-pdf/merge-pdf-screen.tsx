@@ -14,7 +14,7 @@ import { showToast, ToastUtil } from "../../elements/toast.tsx";
 import { explainFailure, explainOutage } from "../../l10n/failures.ts";
 import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
-import { usePageHolder } from "../../navigation/route-context.ts";
+import { usePageHolder, useRoute } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { useStateOf } from "../../state/use-state-of.ts";
@@ -51,6 +51,9 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
   const merging = usePageHolder(MergePdfCubit);
   const list = usePageHolder(PdfListCubit);
   const { isMerging, selectedFiles, awaitedPaths } = useStateOf(merging);
+  const { route } = useRoute();
+  // Its turn may come when the user has left.
+  const lookHere = async (file: FileInfo) => (appRouter.isOpen(route) ? look(file) : undefined);
   useEffect(() => {
     list.fetchPdf({ file: pdfFile });
     if (pdfFile && !merging.isExistFile(pdfFile)) merging.toggleSelection(pdfFile, begin);
@@ -94,7 +97,7 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
           {({ file, isLock }) => (
             <SelectableRow
               isSelected={merging.isExistFile(file)}
-              onTap={() => merging.toggleSelection(file, look)}
+              onTap={() => merging.toggleSelection(file, lookHere)}
             >
               <PdfItem file={file} isLocked={isLock} />
             </SelectableRow>
