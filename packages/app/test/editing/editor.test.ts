@@ -263,6 +263,31 @@ test("a selected text is marked at once, also while the pages move", async () =>
   ]);
 });
 
+test("texts that a mouse selects in a row are all marked, also on a busy page", async () => {
+  writeInto(application.storage, "busy.pdf", makePdf(["One two three four"]));
+  const page = await application.open();
+  await page.getByRole("tabpanel", { name: "All" }).getByText("busy.pdf").click();
+  await button(page, "Edit PDF").click();
+  await button(page, "Text Style").click();
+  await button(page, "Highlight").click();
+  const paper = page.getByRole("main").last().getByRole("region", { name: "1/1" });
+  await paper.getByText("One").waitFor({ state: "attached" });
+  const { x, y } = (await paper.boundingBox())!;
+  const input = await page.context().newCDPSession(page);
+  const work = page.evaluate(() => {
+    for (const end = performance.now() + 400; performance.now() < end; );
+  });
+  const events = [24, 64].flatMap((start) =>
+    (["mousePressed", "mouseMoved", "mouseReleased"] as const).map((type) => {
+      const place = { x: x + start + (type === "mousePressed" ? 0 : 30), y: y + 32 };
+      const held = { button: "left", buttons: 1, clickCount: 1 } as const;
+      return input.send("Input.dispatchMouseEvent", { type, ...place, ...held });
+    }),
+  );
+  await Promise.all([work, ...events]);
+  await expect.poll(() => paper.locator("svg[class*=_mark_]").count()).toBe(2);
+});
+
 test("a locked document opens from the result without its password", async () => {
   writeInto(application.storage, "locked.pdf", makePdf(["One"], "secret"));
   const page = await application.open();

@@ -50,7 +50,8 @@ function MarkPanel({ editor, type }: { readonly editor: Editor; readonly type: M
   });
   useEffect(() => {
     if (!selectedText) return;
-    const timer = setTimeout(() => mark(), editor.controller.hasSelectionHandles ? pause : 0);
+    if (!editor.controller.hasSelectionHandles) return mark();
+    const timer = setTimeout(() => mark(), pause);
     editor.hurry = () => mark();
     return () => {
       clearTimeout(timer);
