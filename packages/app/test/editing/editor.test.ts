@@ -108,6 +108,34 @@ test("a picture keeps its proportions, and lies in the file where a hand has put
   });
 });
 
+test("a save waits for a picture that is still being read", async () => {
+  const page = await edit("photo.pdf");
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  await page.keyboard.press("Enter");
+  const release = await page.evaluateHandle(() => {
+    let release = () => {};
+    const released = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    File.prototype.arrayBuffer = async function () {
+      await released;
+      return Blob.prototype.arrayBuffer.call(this);
+    };
+    return release;
+  });
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "Add image").click();
+  const dot = { width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] };
+  await (await chooser).setFiles(writeInto(application.storage, "dot.png", makePng(dot)));
+  const { x, y } = (await button(page, "Save").boundingBox())!;
+  await page.mouse.click(x + 10, y + 10);
+  await release.evaluate((go) => go());
+  await page.locator("[data-page] image").waitFor();
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+});
+
 test("nothing is written before the check, and what could not be written is still there", async () => {
   const page = await edit("lease.pdf");
   await button(page, "Add text").click();

@@ -1,5 +1,6 @@
 import { copyPicture, pickPictures } from "@paperlon/platform";
-import { forgetFailure, showToast } from "../../elements/toast.tsx";
+import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
+import { showToast } from "../../elements/toast.tsx";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
 import { whileAway } from "../../placements/while-away.ts";
@@ -12,8 +13,10 @@ export const addImage: EditorTool = {
   async start(editor) {
     const [file] = await whileAway(() => pickPictures({ isSingle: true, isAnyKind: true }));
     if (!file) return;
-    forgetFailure();
+    // A save meanwhile would leave it out.
+    LoadingOverlay.show();
     const picture = await read(file);
+    LoadingOverlay.hide();
     if (picture) await placePicture(editor, addImage.label, picture);
     else showToast(L10n.tr.unreadableText);
   },
