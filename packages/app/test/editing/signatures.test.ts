@@ -1,7 +1,7 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type {} from "../../src/editing/index.ts";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
 
@@ -113,6 +113,15 @@ test("the first signature is drawn, kept and handed over as it looks", async () 
   expect({ size, pixels, edges }).toEqual({ size: [202, 2], pixels: [606, 6], edges: [255, 255] });
   expect(Math.max(...corners)).toBeLessThan(60);
   expect(Math.min(...ends)).toBeGreaterThan(100);
+});
+
+test("who goes on before the signatures are read is asked for none", async () => {
+  const page = await application.open(phone);
+  const release = await holdBack(page, "**/files/walk*");
+  const chosen = await choose(page);
+  await page.evaluate(() => void stage.appRouter.push("SignaturePadRoute"));
+  release();
+  expect(await chosen.evaluate(({ picture }) => picture)).toBeUndefined();
 });
 
 test("signatures of two tabs are kept, and go when they are deleted", async () => {

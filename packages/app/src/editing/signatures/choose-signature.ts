@@ -16,7 +16,10 @@ import type {} from "./signature-screen.tsx";
 export async function chooseSignature(): Promise<SignaturePicture | undefined> {
   try {
     const box = registry.get(SignatureBox);
+    const { top } = appRouter;
     await box.load();
+    // Who is impatient has gone on meanwhile.
+    if (appRouter.top !== top) return undefined;
     const route = box.state.length > 0 ? "SignatureRoute" : "SignaturePadRoute";
     const signature = (await appRouter.push(route)) as Signature | undefined;
     return signature && (await drawPicture(signature));
