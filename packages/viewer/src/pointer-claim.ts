@@ -13,8 +13,8 @@ export interface PointerOwner {
    * any more. Who has this keeps both of them from the view.
    */
   readonly pinch?: (first: PointerEvent, second: PointerEvent) => void;
-  /** Whether another finger now is a stray one, which does nothing. */
-  readonly isSure?: () => boolean;
+  /** Whether another finger that comes down is a stray one, which does nothing. */
+  readonly isSure?: (event: PointerEvent) => boolean;
   /** The pointer is gone: the system took it, or another finger came and both move the view now. */
   readonly cancel?: () => void;
 }
@@ -51,7 +51,7 @@ export class PointerClaim {
   /** Returns whether another pointer is kept from the view: it pinches, or is nobody's. */
   join(event: PointerEvent): boolean {
     // The hand that holds a pen often lies on the screen before that does.
-    if (event.pointerType !== "pen" && this.owner.isSure?.()) return true;
+    if (event.pointerType !== "pen" && this.owner.isSure?.(event)) return true;
     if (!this.owner.pinch) return false;
     if (this.#hasPinched) return true;
     this.#hasPinched = true;

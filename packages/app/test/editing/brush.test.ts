@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { BrowserContextOptions, CDPSession, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
@@ -63,6 +63,13 @@ async function takeBrush(page: Page, name = "Brush"): Promise<void> {
   await page.getByRole("button", { name, exact: true }).click();
   await page.locator("[data-surface]").first().waitFor();
 }
+
+const fingersOn =
+  (session: CDPSession) =>
+  (type: "touchStart" | "touchMove" | "touchEnd", ...places: Place[]) => {
+    const touchPoints = places.map(([x, y], id) => ({ x, y, id }));
+    return session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  };
 
 const countStrokes = (page: Page, pageNumber: number) =>
   page.locator(`[data-page="${pageNumber}"] path[stroke-width]`).count();
@@ -148,10 +155,7 @@ test("a stroke goes on under other fingers, two at once move the pages, and a pe
   const { page } = await open("fingers.pdf", upright, { hasTouch: true, isMobile: true });
   await takeBrush(page);
   const session = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...places: Place[]) => {
-    const touchPoints = places.map(([x, y], id) => ({ x, y, id }));
-    return session.send("Input.dispatchTouchEvent", { type, touchPoints });
-  };
+  const touch = fingersOn(session);
   const look = async () => [
     await countStrokes(page, 1),
     (await page.locator('[data-page="1"]').last().boundingBox())!.y,
@@ -192,4 +196,24 @@ test("a stroke goes on under other fingers, two at once move the pages, and a pe
   await touch("touchMove", [300, 250]);
   await touch("touchEnd");
   expect(await last.getAttribute("d")).toBe(path);
+});
+
+test("two fingers zoom, also where a busy page hears of them late", async () => {
+  const { page } = await open("busy.pdf", upright, { hasTouch: true, isMobile: true });
+  await takeBrush(page);
+  const touch = fingersOn(await page.context().newCDPSession(page));
+  const work = page.evaluate(() => {
+    for (const end = performance.now() + 400; performance.now() < end; );
+  });
+  await Promise.all([
+    work,
+    touch("touchStart", [150, 150]),
+    touch("touchMove", [150, 140]),
+    touch("touchStart", [150, 140], [150, 200]),
+    touch("touchMove", [150, 100], [150, 240]),
+  ]);
+  await touch("touchEnd");
+  const width = async () => (await page.locator('[data-page="1"]').last().boundingBox())!.width;
+  await expect.poll(width).toBeGreaterThan(firstPage.width);
+  expect(await countStrokes(page, 1)).toBe(0);
 });

@@ -52,7 +52,8 @@ export function BrushLayer({ editor, geometry }: PageLayerProps) {
         const distance = Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY);
         if (distance > tapSlop) lineTime = Math.min(lineTime, event.timeStamp);
       },
-      isSure: () => down.pointerType === "pen" || performance.now() - lineTime > pinchTime,
+      // A busy page hears of it late.
+      isSure: ({ timeStamp }) => down.pointerType === "pen" || timeStamp - lineTime > pinchTime,
       up: (event) => finish.current?.(event),
       cancel() {
         finish.current = undefined;
