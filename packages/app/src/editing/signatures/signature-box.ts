@@ -35,7 +35,8 @@ export class SignatureBox extends ValueCubit<readonly SavedSignature[]> {
 
   async delete(signature: SavedSignature): Promise<void> {
     await files.remove(signature.path).catch(ignoreMissing);
-    this.update(this.state.filter((other) => other !== signature));
+    // Those here may have been read anew meanwhile.
+    this.update(this.state.filter(({ path }) => path !== signature.path));
   }
 }
 
