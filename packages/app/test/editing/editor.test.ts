@@ -52,7 +52,7 @@ async function drag(page: Page, x: number, y: number, toX: number, toY: number):
 /** The sides of all that is not white, from 0 to 1. */
 function findInk({ width, height, pixels }: Picture): number[] {
   const places = Array.from({ length: width * height }, (_, index) => index).filter(
-    (index) => pixels[4 * index] < 128,
+    (index) => pixels[4 * index] < 160,
   );
   const [columns, rows] = [places.map((i) => i % width), places.map((i) => Math.floor(i / width))];
   const sides = (all: number[], length: number) => {
@@ -491,4 +491,20 @@ test("what is deleted right after the wheel has turned it stays deleted", async 
   // Longer than a wheel takes to count as still.
   await page.waitForTimeout(500);
   expect(await text.count()).toBe(0);
+});
+
+test("what is saved right after the wheel has turned it is saved as it is seen", async () => {
+  const page = await edit("final.pdf");
+  await button(page, "Watermark").click();
+  await page.getByRole("textbox").fill("Final");
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await frame(page).getByRole("button", { name: "Final" }).hover();
+  // Until it is level.
+  await page.mouse.wheel(0, 800);
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+  const file = new RenderedFile(readFileSync(join(application.storage, "final.pdf")));
+  const [left, right, top, bottom] = findInk(file.render(0));
+  expect(bottom - top).toBeLessThan((right - left) / 1.5);
 });
