@@ -6,6 +6,9 @@ import type { TextSelection } from "./text-selection.ts";
 /** How long a finger rests on a word to select it, in milliseconds. */
 const longPressTime = 500;
 
+/** The last of that, in milliseconds: after all other work, so that a busy page hears of a finger that has moved or gone. */
+const hearingTime = 100;
+
 /** How far a mouse moves before it selects, in pixels: a little less than to move the view. */
 const dragDistance = 4;
 
@@ -76,7 +79,9 @@ export function followSelecting(
       const isForText = viewer.canSelectText && !(event.target as Element).closest(fields);
       if (!isForText || event.button !== 0) return;
       if (event.pointerType !== "mouse") {
-        timer = setTimeout(press, longPressTime, event);
+        timer = setTimeout(() => {
+          timer = setTimeout(press, hearingTime, event);
+        }, longPressTime - hearingTime);
         return;
       }
       if (text.isText(viewer.locate(event, geometry))) mouseDown = event;
