@@ -8,8 +8,9 @@ import { withoutAdvertisements } from "../placements/ad-visibility-cubit.ts";
 export function showRenameDialog(
   name: string,
   proposal = `${name}${Date.now()}`,
+  mayLeave?: () => Promise<boolean>,
 ): Promise<string | undefined> {
   return withoutAdvertisements(() =>
-    DialogRename.show(proposal, async (newName) => newName, { isNew: true }),
+    DialogRename.show(proposal, async (newName) => newName, { isNew: true, mayLeave }),
   );
 }

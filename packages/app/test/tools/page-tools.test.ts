@@ -409,6 +409,19 @@ test("a scan is kept until it is stored", async () => {
   expect(new RenderedFile(read("Download/Paper.pdf")).pageCount).toBe(2);
 });
 
+test("who taps a notification while a scan gets its name is asked once whether to give it up", async () => {
+  await open();
+  await startScan();
+  await button("Done").tap();
+  await page.getByRole("textbox").fill("Paper");
+  await page.evaluate(() => void stage.handleTapActionOnNotification("openRecent"));
+  await page.getByRole("dialog", { name: "Exit and discard the changes?" }).waitFor();
+  await button("Cancel").last().tap();
+  await button("Save").tap();
+  await page.getByText("Scan PDF Successfully!").waitFor();
+  expect(new RenderedFile(read("Download/Paper.pdf")).pageCount).toBe(1);
+});
+
 test("who taps again while left scans are looked for gets one scanner", async () => {
   await open();
   const cache = "**/files/walk?path=%2Fdata%2F*";

@@ -14,6 +14,13 @@ import { hasSpecialCharacter, isNote, isTooLong } from "../store/file-name.ts";
 /** Gives nothing when it has told the user why the file can't have that name. */
 type Rename<Result> = (name: string) => Promise<Result | undefined>;
 
+interface RenameOptions {
+  /** The file is yet to be made. */
+  isNew?: boolean;
+  /** Asks whoever wants to give up, above the dialog. */
+  mayLeave?: (() => Promise<boolean>) | undefined;
+}
+
 export const DialogRename = {
   /**
    * Asks for a new name, without the extension, and renames. Completes with what `rename` gives, or
@@ -22,30 +29,30 @@ export const DialogRename = {
   show<Result>(
     name: string,
     rename: Rename<Result>,
-    { isNew = false }: { isNew?: boolean } = {},
+    options: RenameOptions = {},
   ): Promise<Result | undefined> {
     return appRouter.show<Result>((close) => (
-      <RenameForm name={name} rename={rename} isNew={isNew} close={close} />
+      <RenameForm name={name} rename={rename} {...options} close={close} />
     ));
   },
 };
 
-interface RenameFormProps<Result> {
+interface RenameFormProps<Result> extends RenameOptions {
   name: string;
   rename: Rename<Result>;
-  /** The file is yet to be made. */
-  isNew: boolean;
   close: (result?: Result) => void;
 }
 
-function RenameForm<Result>({ name, rename, isNew, close }: RenameFormProps<Result>) {
+function RenameForm<Result>(props: RenameFormProps<Result>) {
+  const { name, rename, isNew = false, mayLeave, close } = props;
   const tr = useL10n();
   const [text, setText] = useState(name);
   const trimmed = text.trim();
   const isSaving = useRef(false);
-  const leave = () => {
+  const leave = async () => {
     // Whoever left now would never hear what the file is called.
-    if (!isSaving.current) close();
+    if (isSaving.current || (mayLeave && !(await mayLeave()))) return;
+    close();
   };
   useBackGuard(leave);
 

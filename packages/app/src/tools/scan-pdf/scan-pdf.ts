@@ -42,12 +42,9 @@ async function store({ pdfUri }: ScannedDocument): Promise<void> {
   const { scanPDF, scanPdfSuccess } = L10n.tr;
   let name: string | undefined;
   for (;;) {
-    name = await showRenameDialog(scanPDF, name);
-    if (!name) {
-      // The paper may be gone by now.
-      if (await DialogWidget.confirmDiscard()) break;
-      continue;
-    }
+    // The paper may be gone by now.
+    name = await showRenameDialog(scanPDF, name, DialogWidget.confirmDiscard);
+    if (!name) break;
     const fileName = `${name}.pdf`;
     let isStored = false;
     const save = async () => {
