@@ -5,7 +5,7 @@ import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import type {} from "../../src/engagement/uninstall/uninstall-screen.tsx";
 import { createLocalizations } from "../../src/l10n/app-localizations.ts";
 import { localeNames } from "../../src/l10n/locales.ts";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
@@ -128,6 +128,19 @@ test("who wants to remove the application learns how, and back leads to the docu
   await button("OK").click();
   await page.goBack();
   await page.getByText("report.pdf").first().waitFor();
+});
+
+test("who reads a document before the phone was searched again stays there", async () => {
+  page = await application.open();
+  await page.evaluate(() => void stage.appRouter.replaceAll("UninstallRoute"));
+  const release = await holdBack(page, "**/files/walk?*");
+  await button("Try again").click();
+  await button("Explore").click();
+  await openReport();
+  release();
+  // What closes does so soon after that.
+  await page.waitForTimeout(1000);
+  expect(await page.getByText("1/1", { exact: true }).count()).toBe(1);
 });
 
 test("a new user is asked one question at a time", async () => {

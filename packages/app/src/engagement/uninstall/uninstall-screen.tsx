@@ -72,9 +72,11 @@ export function UninstallScreen() {
 function ProblemPage() {
   const tr = useL10n();
   const lookAgain = async () => {
+    const asking = appRouter.top;
     const permission = registry.get(StoragePermissionCubit);
     await permission.check();
-    if (!permission.state) return;
+    // Who is impatient may be reading one by now.
+    if (!permission.state || appRouter.top !== asking) return;
     void reloadDocuments();
     goToDocuments();
   };
