@@ -94,6 +94,36 @@ test("is filled in with the keyboard, on all pages", async () => {
   expect(readPaintedText(saved)).toContain("Áda Ж 👍 नमस्ते");
 });
 
+test("leaves the focus to who types elsewhere before the page of the next field is there", async () => {
+  const tab = await tabs.open();
+  await tabs.show(tab, "form.pdf", makeForm(20));
+  await tab.getByLabel("Name").waitFor();
+  // The other pages get nothing to show until it is released.
+  const release = await tab.evaluateHandle(() => {
+    document.body.append(document.createElement("input"));
+    const { postMessage } = Worker.prototype;
+    const held: (() => void)[] = [];
+    Worker.prototype.postMessage = function (message: unknown, transfer?: unknown) {
+      const post = () => postMessage.call(this, message, transfer as StructuredSerializeOptions);
+      if (String(transfer).includes("OffscreenCanvas")) held.push(post);
+      else post();
+    };
+    return () => {
+      Worker.prototype.postMessage = postMessage;
+      for (const post of held) post();
+    };
+  });
+  await tab.getByLabel("Days").focus();
+  await tab.keyboard.press("Tab");
+  const field = tab.locator("body > input");
+  await field.focus();
+  await tab.keyboard.type("A");
+  await release.evaluate((go) => go());
+  await tab.getByLabel("Remarks").waitFor();
+  await tab.keyboard.type("da");
+  expect(await field.inputValue()).toBe("Ada");
+});
+
 test("what somebody else writes meanwhile takes away nothing that is being typed", async () => {
   const tab = await tabs.open();
   const put = (note: string) => {

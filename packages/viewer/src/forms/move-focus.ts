@@ -39,6 +39,11 @@ export function moveFocus(
   if (isNearer) {
     event.preventDefault();
     form.awaited = absent;
+    // Whoever goes on elsewhere before its page is there stays there.
+    const forget = () => {
+      form.awaited = undefined;
+    };
+    addEventListener("focusin", forget, { once: true });
     void bringIntoSight(absent, viewer);
   } else if (isStart && next) {
     event.preventDefault();
