@@ -59,8 +59,10 @@ export function LateScreen() {
 async function sayThatAllEnded(): Promise<void> {
   const { title, text } = explainFailure("unreachable");
   await showErrorDialog(title, text);
+  const asking = appRouter.top;
   const answer = await fetch("/", { cache: "no-store" }).catch(() => undefined);
-  if (!answer?.ok) return;
+  // Who has gone on by now, as to a document, is not thrown out of it.
+  if (!answer?.ok || appRouter.top !== asking) return;
   // A history that still moves would stop the page from loading.
   await appRouter.rest();
   // What runs again may be another version, whose screens don't fit this page.

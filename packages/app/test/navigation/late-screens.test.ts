@@ -76,3 +76,20 @@ test("after the notice the page loads anew", async () => {
   await reloaded;
   await page.getByText("report.pdf").first().waitFor();
 });
+
+test("who has opened a document before the page could load anew stays there", async () => {
+  page = await application.open();
+  await page.route("**/greeting-screens-*", (route) => route.abort());
+  const nav = page.getByRole("navigation");
+  await nav.getByText("More").click();
+  await page.getByRole("button", { name: "Languages" }).click();
+  const release = await holdBack(page, pageItself);
+  await closeNotice();
+  await nav.getByText("Document").click();
+  await tapReport();
+  await report().waitFor();
+  release();
+  // It would load by then.
+  await setTimeout(1000);
+  expect(await report().count()).toBe(1);
+});
