@@ -56,7 +56,8 @@ function drag({ currentTarget, pointerId, nativeEvent }: PointerEvent, sheet: HT
   handle.setPointerCapture(pointerId);
   const listening = new AbortController();
   const { signal } = listening;
-  let last = { y: start, time: performance.now(), speed: 0 };
+  // A busy page hears of the finger late.
+  let last = { y: start, time: nativeEvent.timeStamp, speed: 0 };
 
   handle.addEventListener("pointermove", move, { signal });
   handle.addEventListener("pointerup", release, { signal });
@@ -64,14 +65,14 @@ function drag({ currentTarget, pointerId, nativeEvent }: PointerEvent, sheet: HT
 
   function move(event: globalThis.PointerEvent) {
     const { y } = locate(event);
-    const time = performance.now();
+    const time = event.timeStamp;
     last = { y, time, speed: (y - last.y) / Math.max(1, time - last.time) };
     sheet.style.transform = `translateY(${Math.max(0, y - start)}px)`;
   }
 
-  function release() {
+  function release({ timeStamp }: Event) {
     const isFar = last.y - start > sheet.offsetHeight / 3;
-    const isFlung = last.speed > flingSpeed && performance.now() - last.time < 100;
+    const isFlung = last.speed > flingSpeed && timeStamp - last.time < 100;
     if (!isFar && !isFlung) return settle();
     listening.abort();
     const { length } = appRouter.stack.state.open;

@@ -53,6 +53,21 @@ test("a sheet that is dragged a little goes back to its place", async () => {
   await sheet().waitFor({ state: "detached" });
 });
 
+test("a sheet that is dragged a little stays open also where a busy page hears of it late", async () => {
+  const { x, y, width } = (await sheet().boundingBox())!;
+  const input = await page.context().newCDPSession(page);
+  const begin = Date.now() / 1000;
+  const send = (type: "mousePressed" | "mouseMoved" | "mouseReleased", distance: number) => {
+    const place = { x: x + width / 2, y: y + 12 + distance };
+    const held = { button: "left", buttons: 1, clickCount: 1 } as const;
+    // It takes a fifth of a second, and the page hears of all at once.
+    const timestamp = begin + distance / 200;
+    return input.send("Input.dispatchMouseEvent", { type, ...place, ...held, timestamp });
+  };
+  await Promise.all([send("mousePressed", 0), send("mouseMoved", 40), send("mouseReleased", 40)]);
+  expect(await page.evaluate(() => stage.appRouter.stack.state.open.length)).toBe(2);
+});
+
 test("the button that screen readers close a sheet with has a name in every language", async () => {
   const hindi = await application.open({ locale: "hi" });
   await hindi.evaluate(() => {
