@@ -86,6 +86,22 @@ test("who has left is asked for no password of a file that was tapped", async ()
   expect(await page.getByRole("dialog").count()).toBe(0);
 });
 
+test("who picked others meanwhile loses only the file whose password is missing", async () => {
+  write("begun.pdf", "secret");
+  for (const path of ["a.pdf", "b.pdf"]) write(path);
+  page = await application.open({ hasTouch: true });
+  const goOn = await holdBack(page, "**/files?path=*begun*");
+  const row = page.getByRole("tabpanel", { name: "All" }).getByRole("listitem");
+  await row.filter({ hasText: "begun.pdf" }).getByRole("button", { name: "More" }).tap();
+  await button("Merge PDF").tap();
+  await file("a.pdf").tap();
+  await file("b.pdf").tap();
+  goOn();
+  await button("Cancel").tap();
+  await button("Next (2 files)").tap();
+  await expect.poll(order).toEqual(["a.pdf", "b.pdf"]);
+});
+
 test("the name of a file that could not be merged is offered again", async () => {
   for (const path of ["a.pdf", "gone.pdf"]) write(path);
   page = await application.open();

@@ -56,7 +56,8 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
   const lookHere = async (file: FileInfo) => (appRouter.isOpen(route) ? look(file) : undefined);
   useEffect(() => {
     list.fetchPdf({ file: pdfFile });
-    if (pdfFile && !merging.isExistFile(pdfFile)) merging.toggleSelection(pdfFile, begin);
+    if (pdfFile && !merging.isExistFile(pdfFile))
+      merging.toggleSelection(pdfFile, (file) => begin(file, merging));
   }, [list, merging, pdfFile]);
   useEffect(() => appRouter.taps.show(isMerging), [isMerging]);
   useToolBack();
@@ -128,12 +129,16 @@ function OrderedRow({ file, onRemove }: { file: FileInfo; onRemove: () => void }
   );
 }
 
-/** Looks at the file that the tool was opened for, without which there is nothing to do here. */
-async function begin({ path }: FileInfo): Promise<DocumentFile | undefined> {
-  const access = await askForAccess(path, { isSelecting: true });
+/** Looks at the file that the tool was opened for. Without any there is nothing to do here. */
+async function begin(file: FileInfo, merging: MergePdfCubit): Promise<DocumentFile | undefined> {
+  const access = await askForAccess(file.path, { isSelecting: true });
   if (typeof access === "object") return access;
-  if (access === "refused") appRouter.pop();
-  else if (access === "damaged") showToast(`${L10n.tr.anError}${explainFailure(access).text}`);
+  if (access === "refused") {
+    merging.removeFile(file);
+    const { selectedFiles, awaitedPaths } = merging.state;
+    // Others may have been picked while it was read.
+    if (selectedFiles.length + awaitedPaths.length === 0) appRouter.pop();
+  } else if (access === "damaged") showToast(`${L10n.tr.anError}${explainFailure(access).text}`);
   else if (access === "unreachable") showToast(explainFailure(access).text);
   return undefined;
 }
