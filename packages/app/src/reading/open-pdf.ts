@@ -6,7 +6,7 @@ import { notePassword } from "../documents/store/known-passwords.ts";
 import { DialogWidget } from "../elements/dialog-widget.tsx";
 import { explainFailure } from "../l10n/failures.ts";
 import { useL10n } from "../l10n/l10n.ts";
-import { appRouter } from "../navigation/app-router.ts";
+import { appRouter, type OpenRoute } from "../navigation/app-router.ts";
 import { useBackGuard, useRoute } from "../navigation/route-context.ts";
 import { useRefusal } from "./use-refusal.ts";
 import { findViewerTexts } from "./viewer-texts.ts";
@@ -49,6 +49,11 @@ export function useOpenPdf(
   };
 }
 
+/** Whether the user has gone on from a page, is being asked something, or has begun to write a note. */
+export function isBusyElsewhere(route: OpenRoute): boolean {
+  return appRouter.top !== route || document.querySelector("dialog:modal") !== null;
+}
+
 /**
  * Has back let go of selected text, and else call `leave` once nothing is unwritten any more, or the
  * user gives that up. `write` writes it, and says whether it could.
@@ -62,8 +67,7 @@ export function useCarefulBack(
   useBackGuard(async () => {
     if (!controller.clearSelection()) return;
     const isWritten = await write();
-    // Who is impatient has gone already, is being asked, or has begun to write a note.
-    if (appRouter.top !== route || document.querySelector("dialog:modal")) return;
+    if (isBusyElsewhere(route)) return;
     if (isWritten || (await DialogWidget.confirmDiscard())) await leave();
   });
   useEffect(() => {

@@ -18,7 +18,7 @@ import documentStyles from "./document.module.css";
 import { DocumentCorner } from "./document-corner.tsx";
 import { GoToPagePopup } from "./go-to-page-popup.tsx";
 import { leaveDocument } from "./leave-document.ts";
-import { useCarefulBack, useOpenPdf } from "./open-pdf.ts";
+import { isBusyElsewhere, useCarefulBack, useOpenPdf } from "./open-pdf.ts";
 import { PdfBottomBar } from "./pdf-bottom-bar.tsx";
 import { noteRecentFile, recordOpening } from "./record-opening.ts";
 import { SearchToolbar } from "./search-toolbar.tsx";
@@ -53,7 +53,11 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
     if (pdf.password) shown.update(shown.state.copyWith({ isLock: true }));
   };
   const writeChanges = useKeptChanges(controller, shown);
-  useCarefulBack(controller, leaveDocument, writeChanges);
+  const backCount = useRef(0);
+  useCarefulBack(controller, leaveDocument, () => {
+    backCount.current++;
+    return writeChanges();
+  });
 
   const bars = usePageHolder(ToggleUiCubit);
   const { top, bottom, padding } = useBars();
@@ -95,10 +99,12 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
       findPages().dispatchEvent(new KeyboardEvent(event.type, event));
     },
   });
-  /** For what works on the file, unless the user has gone elsewhere meanwhile. */
+  /** For what works on the file, unless the user has gone elsewhere meanwhile, or wants to go back. */
   const getWritten = async () => {
+    const count = backCount.current;
     const isWritten = await writeChanges();
-    return isWritten && appRouter.top === route ? shown.state : undefined;
+    const isWanted = backCount.current === count && !isBusyElsewhere(route);
+    return isWritten && isWanted ? shown.state : undefined;
   };
   const edit = async () => {
     const written = await getWritten();

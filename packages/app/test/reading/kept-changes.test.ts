@@ -78,7 +78,12 @@ test("writes also what is typed while it writes, and asks before it leaves what 
   expect(readName("form.pdf")).toBe("Ada again");
 });
 
-test("stays while somebody writes a note who was to leave once all was written", async () => {
+const ways: [string, () => Promise<unknown>][] = [
+  ["back", () => page.goBack()],
+  ["the editor", () => button("Edit PDF").click()],
+];
+
+test.each(ways)("stays while a note is written, though %s was to come first", async (_, go) => {
   const note = "<</Type/Annot/Subtype/Text/Rect[150 80 170 100]/Contents(Old)/F 28>>";
   const objects = [widget("/FT/Tx/T(Name)"), note];
   writeInto(application.storage, "noted.pdf", buildForm({ objects, widgets: [5, 6] }));
@@ -86,13 +91,24 @@ test("stays while somebody writes a note who was to leave once all was written",
   await open("noted.pdf");
   await field().fill("Ada");
   const release = await holdBack(page, "**/files?*kept=*");
-  await page.goBack();
+  await go();
   await page.getByRole("button", { name: "Note: Old" }).dblclick();
   await page.locator("textarea").fill("New");
   release();
   await notice("Saved successfully").waitFor();
   await button("Save").click();
   await page.getByRole("button", { name: "Note: New" }).waitFor();
+  expect(await page.evaluate(() => stage.appRouter.pageCount)).toBe(2);
+});
+
+test("leaves when back comes after the wish to edit, while it writes", async () => {
+  await open("form.pdf");
+  await field().fill("Ada");
+  const release = await holdBack(page, "**/files?*kept=*");
+  await button("Edit PDF").click();
+  await page.goBack();
+  release();
+  await expect.poll(() => page.evaluate(() => stage.appRouter.pageCount)).toBe(1);
 });
 
 test("opens its menu once, however often it is asked for while it writes", async () => {
