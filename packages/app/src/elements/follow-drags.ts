@@ -4,6 +4,8 @@ type Reorder = (oldIndex: number, newIndex: number) => void;
 
 /** So long an item is held until it moves with the finger, in milliseconds. */
 const holdTime = 400;
+/** The last of that: after all other work, so that a busy page hears of a finger that has moved or gone. */
+const hearingTime = 100;
 /** Whoever moves farther before that scrolls, in pixels. */
 const slack = 8;
 /** This close to its edge, in pixels, a dragged item scrolls the list. */
@@ -74,7 +76,11 @@ function hold(item: HTMLElement, start: PointerEvent, time: number, reorder: Reo
   // Even a timer without a delay can come too late for a quick finger.
   let waiting: ReturnType<typeof setTimeout> | undefined;
   if (time === 0) lift();
-  else waiting = setTimeout(lift, time);
+  else {
+    waiting = setTimeout(() => {
+      waiting = setTimeout(lift, hearingTime);
+    }, time - hearingTime);
+  }
   const end = () => {
     clearTimeout(waiting);
     listening.abort();

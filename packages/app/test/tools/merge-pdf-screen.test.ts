@@ -102,6 +102,30 @@ test("who picked others meanwhile loses only the file whose password is missing"
   await expect.poll(order).toEqual(["a.pdf", "b.pdf"]);
 });
 
+test("a finger that scrolls moves no file, also where a busy page hears of it late", async () => {
+  for (const path of ["a.pdf", "b.pdf"]) write(path);
+  page = await application.open({ isMobile: true, hasTouch: true });
+  await button("More").last().tap();
+  await button("Merge PDF").tap();
+  for (const path of ["a.pdf", "b.pdf"]) await file(path).tap();
+  await button("Next (2 files)").tap();
+  await expect.poll(order).toEqual(["a.pdf", "b.pdf"]);
+  const { x, y, height } = (await page.getByRole("listitem").first().boundingBox())!;
+  const input = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", distance?: number) => {
+    const touchPoints = distance === undefined ? [] : [{ x: x + 150, y: y + 20 + distance }];
+    return input.send("Input.dispatchTouchEvent", { type, touchPoints });
+  };
+  await touch("touchStart", 0);
+  const work = page.evaluate(() => {
+    for (const end = performance.now() + 1000; performance.now() < end; );
+  });
+  await page.waitForTimeout(60);
+  const moves = [20, height / 2, height].map((way) => touch("touchMove", way));
+  await Promise.all([work, ...moves, touch("touchEnd")]);
+  expect(await order()).toEqual(["a.pdf", "b.pdf"]);
+});
+
 test("the name of a file that could not be merged is offered again", async () => {
   for (const path of ["a.pdf", "gone.pdf"]) write(path);
   page = await application.open();
