@@ -523,6 +523,25 @@ test("what is deleted right after the wheel has turned it stays deleted", async 
   expect(await text.count()).toBe(0);
 });
 
+test("an undo right after the wheel has turned something takes back no more than that", async () => {
+  const page = await edit("turned.pdf");
+  await button(page, "Watermark").click();
+  await page.getByRole("textbox").fill("Turned");
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  const angle = () => frame(page).evaluate((element) => element.style.rotate);
+  const before = await angle();
+  const undoings = [() => page.keyboard.press("Control+z"), () => button(page, "Undo").click()];
+  for (const undo of undoings) {
+    await frame(page).getByRole("button", { name: "Turned" }).hover();
+    await page.mouse.wheel(0, 100);
+    await expect.poll(angle).not.toBe(before);
+    await undo();
+    expect(await frame(page).count()).toBe(1);
+    expect(await angle()).toBe(before);
+  }
+});
+
 test("what is saved right after the wheel has turned it is saved as it is seen", async () => {
   const page = await edit("final.pdf");
   await button(page, "Watermark").click();

@@ -102,8 +102,6 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
       ? (distance) => {
           const turned = { ...drawing.look, angle: drawing.look.angle + distance / 20 };
           controller.previewDrawing(drawing, keepOnPage(turned, geometry));
-          // A save may come before the wheel has rested.
-          editor.hurry = finish;
         }
       : undefined,
     finish,
