@@ -48,6 +48,26 @@ test.each([
   expect(await tab.evaluate(() => page.events)).not.toContain("tap");
 });
 
+test("leads nobody away who has gone on before the place was found", async () => {
+  const tab = await tabs.open();
+  await show(tab, "/Dest[7 0 R/XYZ 0 600 0]");
+  const link = tab.getByRole("link", { name: "Page" });
+  await link.waitFor();
+  await tab.evaluate(() => {
+    const { postMessage } = Worker.prototype;
+    Worker.prototype.postMessage = function (...message: unknown[]) {
+      document.addEventListener("release", () => Reflect.apply(postMessage, this, message));
+    };
+  });
+  await link.click();
+  await tab.evaluate(() => page.controller.jumpToPage(3));
+  const scroll = () => tab.evaluate(() => page.controller.scrollOffset.y);
+  const place = await scroll();
+  await tab.evaluate(() => document.dispatchEvent(new Event("release")));
+  await tab.waitForTimeout(500);
+  expect(await scroll()).toBe(place);
+});
+
 test("leads to a point below the bar that lies over the viewer", async () => {
   const tab = await tabs.open();
   await show(tab, "/Dest[3 0 R/XYZ 0 500 0]");
