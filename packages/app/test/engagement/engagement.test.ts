@@ -89,6 +89,21 @@ const openReport = async () => {
   await page.getByText("1/1", { exact: true }).last().waitFor();
 };
 
+test("who types by the time a document is there is not asked whether to install", async () => {
+  await page.getByRole("navigation").getByText("Document").click();
+  await offer();
+  const release = await holdBack(page, "**/files?path=*report*");
+  await page.getByText("report.pdf").first().click();
+  const field = page.getByRole("main", { name: "report.pdf" }).getByRole("searchbox");
+  await field.fill("1");
+  release();
+  await page.getByText("1/1", { exact: true }).last().waitFor();
+  await page.waitForTimeout(300);
+  expect(await field.evaluate((input) => input === document.activeElement)).toBe(true);
+  await page.goBack();
+  await field.waitFor({ state: "detached" });
+});
+
 test("whoever opens a document is asked once whether to install the application", async () => {
   await page.getByRole("navigation").getByText("Document").click();
   await offer();
