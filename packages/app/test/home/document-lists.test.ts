@@ -466,6 +466,34 @@ test("who gives up a document that takes long to be shared gets the next one alo
   release();
 });
 
+test("nothing counts as not found while the phone is still being searched", async () => {
+  write("Report.pdf");
+  await open();
+  await page.addInitScript(() => {
+    const { fetch } = globalThis;
+    const released = new Promise((resolve) => addEventListener("release", resolve));
+    globalThis.fetch = async (address, options) => {
+      const answer = await fetch(address, options);
+      if (!`${address}`.startsWith("/files/walk")) return answer;
+      const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>({
+        async start(stream) {
+          stream.enqueue(new TextEncoder().encode('{"files":[],"unreadable":[]}\n'));
+          await released;
+        },
+      });
+      void answer.body!.pipeTo(writable);
+      return new Response(readable);
+    };
+  });
+  await page.reload();
+  await button("Search").click();
+  await page.getByRole("searchbox").fill("rep");
+  await page.waitForTimeout(300);
+  expect(await page.getByText("No documents found").count()).toBe(0);
+  await page.evaluate(() => dispatchEvent(new Event("release")));
+  await page.getByText("1 result").waitFor();
+});
+
 test("a screen reader finds the page in sight alone", async () => {
   await open();
   for (const name of ["Recent", "More"]) await button(name).click();

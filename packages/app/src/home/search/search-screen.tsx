@@ -6,6 +6,7 @@ import { ItemFolderWidget } from "../../documents/rows/item-folder-widget.tsx";
 import { useSorted } from "../../documents/rows/use-sorted.ts";
 import { rowActions } from "../../documents/sheets/row-actions.ts";
 import { AllFileCubit } from "../../documents/store/all-file-cubit.ts";
+import { HasScannedCubit } from "../../documents/store/scans.ts";
 import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
 import { BackButton } from "../../elements/custom-app-bar.tsx";
 import { EmptyData } from "../../elements/empty-data.tsx";
@@ -34,6 +35,7 @@ export function SearchScreen() {
   useScreenView("SearchScreen");
   const tr = useL10n();
   const files = useSorted(useStateOf(registry.get(AllFileCubit)));
+  const hasScanned = useStateOf(registry.get(HasScannedCubit));
   const [query, setQuery] = useState("");
   const found = useMemo(() => findFiles(files, query), [files, query]);
   return (
@@ -45,7 +47,7 @@ export function SearchScreen() {
       <p className={styles.count} role="status">
         {found.length > 0 && tr.valueResults(found.length)}
       </p>
-      {found.length === 0 ? (
+      {found.length === 0 && hasScanned ? (
         <EmptyData />
       ) : (
         // Each text begins at the top of what it finds.
