@@ -1,8 +1,10 @@
-import { OfficeError, office } from "@paperlon/platform";
+import { FileError, OfficeError, office } from "@paperlon/platform";
 import { useEffect, useEffectEvent, useState } from "react";
 import { baseName, isolate } from "../documents/store/file-name.ts";
 import { explainError } from "../l10n/failures.ts";
 import { L10n } from "../l10n/l10n.ts";
+import { appRouter } from "../navigation/app-router.ts";
+import { useRoute } from "../navigation/route-context.ts";
 import { useRefusal } from "./use-refusal.ts";
 
 /**
@@ -14,7 +16,14 @@ export function useOfficePdf(path: string, leave: () => void) {
   const [pdf, setPdf] = useState<string>();
   /** How much of what it takes is there, from 0 to 1, while that is fetched first. */
   const [fetched, setFetched] = useState<number>();
-  const onFailure = useEffectEvent((error: unknown) => refuse(explain(error, path)));
+  const { route } = useRoute();
+  const [attempt, setAttempt] = useState(0);
+  const onFailure = useEffectEvent(async (error: unknown) => {
+    const isMissing = error instanceof FileError && error.code === "missing";
+    if (!isMissing || appRouter.top === route) return refuse(explain(error, path));
+    // Somebody may just be giving it another name above.
+    if (await appRouter.comesUp(route)) setAttempt(attempt + 1);
+  });
   useEffect(() => {
     if (pdf) return;
     const waiting = new AbortController();
@@ -23,7 +32,7 @@ export function useOfficePdf(path: string, leave: () => void) {
       if (!signal.aborted) void onFailure(error);
     });
     return () => waiting.abort();
-  }, [path, pdf]);
+  }, [path, pdf, attempt]);
   return { pdf, fetched };
 }
 

@@ -5,7 +5,7 @@ import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { makePicture, makePng } from "../../../../tools/testing/make-png.ts";
 import { installOffice } from "../../../../tools/testing/office/install-office.ts";
 import type {} from "../../src/reading/view-image-screen.tsx";
-import { type Application, startApplication } from "../application.ts";
+import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
 let page: Page;
@@ -57,6 +57,28 @@ test("shows a document, also under a new name, and deletes it", async () => {
     readdirSync(application.storage).filter((name) => name.endsWith(".docx"));
   await expect.poll(findLetters).toEqual([]);
   await button("Document").click();
+});
+
+test("misses no document that is just getting another name", async () => {
+  writeInto(application.storage, "draft.docx", makePdf(["Dear reader"]));
+  await page.reload();
+  const release = await holdBack(page, "**/office?*");
+  await tapFile("draft.docx");
+  await view("draft.docx").getByRole("button", { name: "More" }).click();
+  await button("Rename").click();
+  await page.getByRole("textbox", { name: "File name" }).fill("final");
+  const missed = page.waitForResponse("**/office?*draft.docx");
+  await page.route("**/files/name?*", async (route) => {
+    const response = await route.fetch();
+    release();
+    await missed;
+    await route.fulfill({ response });
+  });
+  await button("Save").click();
+  await view("final.docx").getByRole("region", { name: "1/1" }).waitFor();
+  expect(await page.getByRole("dialog").count()).toBe(0);
+  await page.goBack();
+  await list().waitFor();
 });
 
 test("says in the user's language how far a document is scrolled", async () => {
