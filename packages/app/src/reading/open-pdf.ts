@@ -1,6 +1,6 @@
 import type { FileInfo } from "@paperlon/platform";
 import { type PdfDocumentLoadFailedDetails, PdfViewerController } from "@paperlon/viewer";
-import { useEffect, useMemo, useState } from "react";
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
 import { notePassword } from "../documents/store/known-passwords.ts";
 import { DialogWidget } from "../elements/dialog-widget.tsx";
@@ -30,7 +30,17 @@ export function useOpenPdf(
     () => (password && !isLeaving ? notePassword(file.path, password) : undefined),
     [file.path, password, isLeaving],
   );
+  const path = useRef(file.path);
+  useLayoutEffect(() => {
+    path.current = file.path;
+  }, [file.path]);
   const onDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
+    if (code === "missing" && appRouter.top !== route) {
+      await appRouter.comesUp(route);
+      // Who gave it another name above has it opened under that now.
+      await new Promise((resolve) => setTimeout(resolve));
+      if (path.current !== file.path) return;
+    }
     if (code !== "password") return refuse(explainFailure(code));
     if (!(await appRouter.comesUp(route))) return;
     const entered = await showPasswordBottomSheet({ type: "enter", pdfFile: file.path });

@@ -288,6 +288,31 @@ test("a document that gets another name before it shows is found under that", as
   await list().waitFor();
 });
 
+test("a document is not missing while the answer to its new name is on the way", async () => {
+  writeInto(application.storage, "plan.pdf", makePdf(["1"]));
+  await page.reload();
+  const release = await holdBack(page, "**/files?*plan.pdf");
+  await tapFile("plan.pdf");
+  await page.getByRole("main", { name: "plan.pdf" }).getByRole("button", { name: "More" }).click();
+  await button("Rename").click();
+  await page.getByRole("textbox", { name: "File name" }).fill("deed");
+  const missed = page.waitForResponse("**/files?*plan.pdf");
+  await page.route("**/files/name?*", async (route) => {
+    const response = await route.fetch();
+    release();
+    await missed;
+    await page.waitForTimeout(300);
+    await route.fulfill({ response });
+  });
+  await button("Save").click();
+  await page.getByRole("main", { name: "deed.pdf" }).waitFor();
+  await position("1/1");
+  expect(await dialog().count()).toBe(0);
+  await page.unrouteAll();
+  await page.goBack();
+  await list().waitFor();
+});
+
 test("a document that takes long to be deleted closes no other one", async () => {
   writeInto(application.storage, "draft.pdf", makePdf(["1"]));
   await page.reload();
