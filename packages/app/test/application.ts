@@ -42,7 +42,7 @@ export async function startApplication(flavor = "prod"): Promise<Application> {
     });
     const page = await context.newPage();
     await page.goto(phone.host.address);
-    restBeforeLoading(page);
+    restBeforeLeaving(page);
     return page;
   };
   return {
@@ -74,13 +74,20 @@ export async function startApplication(flavor = "prod"): Promise<Application> {
   };
 }
 
-/** A test can load the page anew in the very moment of a step in its history, which keeps it from coming. */
-function restBeforeLoading(page: Page): void {
-  const { goto, reload } = page;
+/**
+ * A test can load the page anew, or go back, in the very moment in which that takes a step in its history.
+ * The one keeps the page from coming, the other leads nowhere.
+ */
+function restBeforeLeaving(page: Page): void {
+  const { goto, goBack, reload } = page;
   const rest = () => page.evaluate(() => stage.appRouter.rest());
   page.goto = async (...address) => {
     await rest();
     return goto.apply(page, address);
+  };
+  page.goBack = async (...options) => {
+    await rest();
+    return goBack.apply(page, options);
   };
   page.reload = async (...options) => {
     await rest();
