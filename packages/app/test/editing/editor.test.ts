@@ -136,6 +136,28 @@ test("a save waits for a picture that is still being read", async () => {
   await page.getByText("Edit PDF Successfully!").waitFor();
 });
 
+test("nothing covers a picture any more once it is there", async () => {
+  const page = await edit("quick.pdf");
+  await page.emulateMedia({ reducedMotion: "no-preference" });
+  const found = await page.evaluateHandle(() => {
+    const top = new Promise<boolean>((resolve) => {
+      const look = () => {
+        const box = document.querySelector("[data-frame]")?.getBoundingClientRect();
+        if (!box) return;
+        const element = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
+        resolve(element?.closest("[data-frame]") !== null);
+      };
+      new MutationObserver(look).observe(document.body, { childList: true, subtree: true });
+    });
+    return { top };
+  });
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "Add image").click();
+  const dot = { width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] };
+  await (await chooser).setFiles(writeInto(application.storage, "dot.png", makePng(dot)));
+  expect(await found.evaluate(({ top }) => top)).toBe(true);
+});
+
 test("nothing is written before the check, and what could not be written is still there", async () => {
   const page = await edit("lease.pdf");
   await button(page, "Add text").click();
