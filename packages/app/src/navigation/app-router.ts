@@ -137,7 +137,7 @@ export class AppRouter {
       if (nameOf(top) === "ShellRoute") return true;
       if (guard?.onBack) {
         await guard.onBack();
-        if (this.top === top && top.guards.at(-1) === guard) return false;
+        if (this.#all.at(-1) === top && top.guards.at(-1) === guard) return false;
       } else if (this.#all.length > 1) {
         this.pop();
       } else {
@@ -158,9 +158,12 @@ export class AppRouter {
     if (index >= 0) this.#close(this.#all.slice(index + 1));
   }
 
-  /** What the user sees now: a page, a dialog or a sheet. */
+  /**
+   * What the user sees now: a page, a dialog or a sheet. Nothing while a page has a dialog of its own open,
+   * as for a note: below another page that would be out of sight, and still keep every tap to itself.
+   */
   get top(): OpenRoute | undefined {
-    return this.#all.at(-1);
+    return document.querySelector("main dialog:modal") ? undefined : this.#all.at(-1);
   }
 
   /** Whether a route is still there. Others may lie above it. */
@@ -170,7 +173,7 @@ export class AppRouter {
 
   /** Completes when nothing lies above a route any more; with false when it has closed. */
   async comesUp(route: OpenRoute): Promise<boolean> {
-    while (this.isOpen(route) && this.top !== route) {
+    while (this.isOpen(route) && this.#all.at(-1) !== route) {
       await new Promise<void>((resolve) => {
         const stop = this.stack.listen(() => {
           stop();

@@ -6,7 +6,7 @@ import { notePassword } from "../documents/store/known-passwords.ts";
 import { DialogWidget } from "../elements/dialog-widget.tsx";
 import { explainFailure } from "../l10n/failures.ts";
 import { useL10n } from "../l10n/l10n.ts";
-import { appRouter, type OpenRoute } from "../navigation/app-router.ts";
+import { appRouter } from "../navigation/app-router.ts";
 import { useBackGuard, useRoute } from "../navigation/route-context.ts";
 import { useRefusal } from "./use-refusal.ts";
 import { findViewerTexts } from "./viewer-texts.ts";
@@ -59,11 +59,6 @@ export function useOpenPdf(
   };
 }
 
-/** Whether the user has gone on from a page, is being asked something, or has begun to write a note. */
-export function isBusyElsewhere(route: OpenRoute): boolean {
-  return appRouter.top !== route || document.querySelector("dialog:modal") !== null;
-}
-
 /**
  * Has back let go of selected text, and else call `leave` once nothing is unwritten any more, or the
  * user gives that up. `write` writes it, and says whether it could.
@@ -77,7 +72,8 @@ export function useCarefulBack(
   useBackGuard(async () => {
     if (!controller.clearSelection()) return;
     const isWritten = await write();
-    if (isBusyElsewhere(route)) return;
+    // Who is impatient has gone already, is being asked, or has begun to write a note.
+    if (appRouter.top !== route) return;
     if (isWritten || (await DialogWidget.confirmDiscard())) await leave();
   });
   useEffect(() => {

@@ -18,7 +18,7 @@ import documentStyles from "./document.module.css";
 import { DocumentCorner } from "./document-corner.tsx";
 import { GoToPagePopup } from "./go-to-page-popup.tsx";
 import { leaveDocument } from "./leave-document.ts";
-import { isBusyElsewhere, useCarefulBack, useOpenPdf } from "./open-pdf.ts";
+import { useCarefulBack, useOpenPdf } from "./open-pdf.ts";
 import { PdfBottomBar } from "./pdf-bottom-bar.tsx";
 import { noteRecentFile, recordOpening } from "./record-opening.ts";
 import { SearchToolbar } from "./search-toolbar.tsx";
@@ -103,7 +103,7 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
   const getWritten = async () => {
     const count = backCount.current;
     const isWritten = await writeChanges();
-    const isWanted = backCount.current === count && !isBusyElsewhere(route);
+    const isWanted = backCount.current === count && appRouter.top === route;
     return isWritten && isWanted ? shown.state : undefined;
   };
   const edit = async () => {

@@ -78,23 +78,37 @@ test("writes also what is typed while it writes, and asks before it leaves what 
   expect(readName("form.pdf")).toBe("Ada again");
 });
 
-const ways: [string, () => Promise<unknown>][] = [
-  ["back", () => page.goBack()],
-  ["the editor", () => button("Edit PDF").click()],
+const written = "**/files?*kept=*";
+const ways: [string, string, () => Promise<unknown>][] = [
+  ["back", written, () => page.goBack()],
+  ["the editor", written, () => button("Edit PDF").click()],
+  [
+    "the assistant",
+    "**/assistant",
+    async () => {
+      const asked = page.waitForRequest("**/assistant");
+      await button("AI Assistant").last().click();
+      await button("AI Summary").click();
+      await asked;
+    },
+  ],
 ];
 
-test.each(ways)("stays while a note is written, though %s was to come first", async (_, go) => {
+test.each(ways)("stays while a note is written, though %s was to come first", async (...way) => {
+  const [, awaited, go] = way;
   const note = "<</Type/Annot/Subtype/Text/Rect[150 80 170 100]/Contents(Old)/F 28>>";
   const objects = [widget("/FT/Tx/T(Name)"), note];
   writeInto(application.storage, "noted.pdf", buildForm({ objects, widgets: [5, 6] }));
   await page.reload();
   await open("noted.pdf");
   await field().fill("Ada");
-  const release = await holdBack(page, "**/files?*kept=*");
+  const release = await holdBack(page, awaited);
   await go();
   await page.getByRole("button", { name: "Note: Old" }).dblclick();
   await page.locator("textarea").fill("New");
+  const answered = page.waitForResponse(awaited);
   release();
+  await answered;
   await notice("Saved successfully").waitFor();
   await button("Save").click();
   await page.getByRole("button", { name: "Note: New" }).waitFor();
