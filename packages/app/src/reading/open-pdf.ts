@@ -61,19 +61,17 @@ export function useOpenPdf(
 
 /**
  * Has back let go of selected text, and else call `leave` once nothing is unwritten any more, or the
- * user gives that up. `write` writes it, and says whether it could.
+ * user gives that up. `write` writes it, and says whether it could, or nothing to have the user stay.
  */
 export function useCarefulBack(
   controller: PdfViewerController,
   leave: () => unknown,
-  write: () => Promise<boolean> = async () => !controller.isUnwritten,
+  write: () => Promise<boolean | undefined> = async () => !controller.isUnwritten,
 ): void {
-  const { route } = useRoute();
   useBackGuard(async () => {
     if (!controller.clearSelection()) return;
     const isWritten = await write();
-    // Who is impatient has gone already, is being asked, or has begun to write a note.
-    if (appRouter.top !== route) return;
+    if (isWritten === undefined) return;
     if (isWritten || (await DialogWidget.confirmDiscard())) await leave();
   });
   useEffect(() => {

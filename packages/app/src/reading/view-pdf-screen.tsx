@@ -53,11 +53,17 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
     if (pdf.password) shown.update(shown.state.copyWith({ isLock: true }));
   };
   const writeChanges = useKeptChanges(controller, shown);
-  const backCount = useRef(0);
-  useCarefulBack(controller, leaveDocument, () => {
-    backCount.current++;
-    return writeChanges();
-  });
+  const lastWish = useRef(0);
+  /**
+   * Writes all for what the user wants to do next, and says whether it could. Nothing when they have gone
+   * elsewhere meanwhile, or want something else.
+   */
+  const writeFirst = async () => {
+    const wish = ++lastWish.current;
+    const isWritten = await writeChanges();
+    return lastWish.current === wish && appRouter.top === route ? isWritten : undefined;
+  };
+  useCarefulBack(controller, leaveDocument, writeFirst);
 
   const bars = usePageHolder(ToggleUiCubit);
   const { top, bottom, padding } = useBars();
@@ -79,7 +85,7 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
   };
   const print = (file: FileModel) => {
     printDocument(file, async () => {
-      await writeChanges();
+      await writeFirst();
       return new Blob([(await controller.saveDocument()) as BlobPart]);
     });
   };
@@ -99,13 +105,8 @@ export function ViewPdfScreen({ pdfFile, password }: Routes["ViewPdfRoute"]) {
       findPages().dispatchEvent(new KeyboardEvent(event.type, event));
     },
   });
-  /** For what works on the file, unless the user has gone elsewhere meanwhile, or wants to go back. */
-  const getWritten = async () => {
-    const count = backCount.current;
-    const isWritten = await writeChanges();
-    const isWanted = backCount.current === count && appRouter.top === route;
-    return isWritten && isWanted ? shown.state : undefined;
-  };
+  /** For what works on the file. */
+  const getWritten = async () => ((await writeFirst()) ? shown.state : undefined);
   const edit = async () => {
     const written = await getWritten();
     if (!written) return;

@@ -78,10 +78,14 @@ test("writes also what is typed while it writes, and asks before it leaves what 
   expect(readName("form.pdf")).toBe("Ada again");
 });
 
+const edit = () => button("Edit PDF").click();
+const showMenu = () => button("More").last().click();
+const openPages = () => page.evaluate(() => stage.appRouter.pageCount);
+
 const written = "**/files?*kept=*";
 const ways: [string, string, () => Promise<unknown>][] = [
   ["back", written, () => page.goBack()],
-  ["the editor", written, () => button("Edit PDF").click()],
+  ["the editor", written, edit],
   [
     "the assistant",
     "**/assistant",
@@ -112,29 +116,27 @@ test.each(ways)("stays while a note is written, though %s was to come first", as
   await notice("Saved successfully").waitFor();
   await button("Save").click();
   await page.getByRole("button", { name: "Note: New" }).waitFor();
-  expect(await page.evaluate(() => stage.appRouter.pageCount)).toBe(2);
+  expect(await openPages()).toBe(2);
 });
 
-test("leaves when back comes after the wish to edit, while it writes", async () => {
+test("does what was asked for last while it wrote, and once", async () => {
   await open("form.pdf");
   await field().fill("Ada");
-  const release = await holdBack(page, "**/files?*kept=*");
-  await button("Edit PDF").click();
+  let release = await holdBack(page, written);
   await page.goBack();
-  release();
-  await expect.poll(() => page.evaluate(() => stage.appRouter.pageCount)).toBe(1);
-});
-
-test("opens its menu once, however often it is asked for while it writes", async () => {
-  await open("form.pdf");
-  await field().fill("Ada");
-  const release = await holdBack(page, "**/files?*kept=*");
-  await button("More").last().click();
-  await button("More").last().click();
+  await showMenu();
+  await showMenu();
   release();
   await button("Rename").waitFor();
+  expect(await openPages()).toBe(2);
   await page.goBack();
-  await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
+
+  await field().fill("Ada L");
+  release = await holdBack(page, written);
+  await edit();
+  await page.goBack();
+  release();
+  await expect.poll(openPages).toBe(1);
 });
 
 test("knows the file again by what is in it", async () => {
