@@ -1,6 +1,6 @@
 import type { FileInfo } from "@paperlon/platform";
 import { type PdfDocumentLoadFailedDetails, PdfViewerController } from "@paperlon/viewer";
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { showPasswordBottomSheet } from "../documents/sheets/password-bottom-sheet.tsx";
 import { notePassword } from "../documents/store/known-passwords.ts";
 import { DialogWidget } from "../elements/dialog-widget.tsx";
@@ -8,7 +8,7 @@ import { explainFailure } from "../l10n/failures.ts";
 import { useL10n } from "../l10n/l10n.ts";
 import { appRouter } from "../navigation/app-router.ts";
 import { useBackGuard, useRoute } from "../navigation/route-context.ts";
-import { useRefusal } from "./use-refusal.ts";
+import { useRefusal, useReturn } from "./use-refusal.ts";
 import { findViewerTexts } from "./viewer-texts.ts";
 
 /**
@@ -23,26 +23,17 @@ export function useOpenPdf(
   const { route, isLeaving } = useRoute();
   const tr = useL10n();
   const texts = useMemo(() => findViewerTexts(tr), [tr]);
-  const refuse = useRefusal(leave);
+  const refuse = useRefusal(file.path, leave);
+  const comesUp = useReturn(file.path);
   const [controller] = useState(() => new PdfViewerController());
   const [password, setPassword] = useState(knownPassword);
   useEffect(
     () => (password && !isLeaving ? notePassword(file.path, password) : undefined),
     [file.path, password, isLeaving],
   );
-  const path = useRef(file.path);
-  useLayoutEffect(() => {
-    path.current = file.path;
-  }, [file.path]);
   const onDocumentLoadFailed = async ({ code }: PdfDocumentLoadFailedDetails) => {
-    if (code === "missing" && appRouter.top !== route) {
-      await appRouter.comesUp(route);
-      // Who gave it another name above has it opened under that now.
-      await new Promise((resolve) => setTimeout(resolve));
-      if (path.current !== file.path) return;
-    }
     if (code !== "password") return refuse(explainFailure(code));
-    if (!(await appRouter.comesUp(route))) return;
+    if (!(await comesUp())) return;
     const entered = await showPasswordBottomSheet({ type: "enter", pdfFile: file.path });
     if (entered !== undefined) setPassword(entered);
     else if (appRouter.isOpen(route)) leave();

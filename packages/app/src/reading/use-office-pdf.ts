@@ -1,10 +1,8 @@
-import { FileError, OfficeError, office } from "@paperlon/platform";
+import { OfficeError, office } from "@paperlon/platform";
 import { useEffect, useEffectEvent, useState } from "react";
 import { baseName, isolate } from "../documents/store/file-name.ts";
 import { explainError } from "../l10n/failures.ts";
 import { L10n } from "../l10n/l10n.ts";
-import { appRouter } from "../navigation/app-router.ts";
-import { useRoute } from "../navigation/route-context.ts";
 import { useRefusal } from "./use-refusal.ts";
 
 /**
@@ -12,18 +10,11 @@ import { useRefusal } from "./use-refusal.ts";
  * the document gets another name. Where there can't be one, the user hears why, and `leave` is called.
  */
 export function useOfficePdf(path: string, leave: () => void) {
-  const refuse = useRefusal(leave);
+  const refuse = useRefusal(path, leave);
   const [pdf, setPdf] = useState<string>();
   /** How much of what it takes is there, from 0 to 1, while that is fetched first. */
   const [fetched, setFetched] = useState<number>();
-  const { route } = useRoute();
-  const [attempt, setAttempt] = useState(0);
-  const onFailure = useEffectEvent(async (error: unknown) => {
-    const isMissing = error instanceof FileError && error.code === "missing";
-    if (!isMissing || appRouter.top === route) return refuse(explain(error, path));
-    // Somebody may just be giving it another name above.
-    if (await appRouter.comesUp(route)) setAttempt(attempt + 1);
-  });
+  const onFailure = useEffectEvent((error: unknown) => refuse(explain(error, path)));
   useEffect(() => {
     if (pdf) return;
     const waiting = new AbortController();
@@ -32,7 +23,7 @@ export function useOfficePdf(path: string, leave: () => void) {
       if (!signal.aborted) void onFailure(error);
     });
     return () => waiting.abort();
-  }, [path, pdf, attempt]);
+  }, [path, pdf]);
   return { pdf, fetched };
 }
 

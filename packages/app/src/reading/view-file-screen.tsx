@@ -15,6 +15,8 @@ import { useL10n } from "../l10n/l10n.ts";
 import { useBackGuard } from "../navigation/route-context.ts";
 import type { Routes } from "../navigation/routes.ts";
 import { Advertisement } from "../placements/advertisement.tsx";
+import { useStateOf } from "../state/use-state-of.ts";
+import { ValueCubit } from "../state/value-cubit.ts";
 import documentStyles from "./document.module.css";
 import { leaveFile } from "./leave-document.ts";
 import { useOpenPdf } from "./open-pdf.ts";
@@ -40,21 +42,21 @@ export function ViewFileScreen({ fileModel, fromReload }: Routes["ViewFileRoute"
   useScreenView("ViewFileScreen");
   const tr = useL10n();
   /** The document as it is now. */
-  const [shown, setShown] = useState(fileModel);
-  const { path } = shown.file;
+  const [shown] = useState(() => new ValueCubit(fileModel));
+  const { path } = useStateOf(shown).file;
   const leave = () => leaveFile(fromReload);
   useBackGuard(leave);
   const { pdf, fetched } = useOfficePdf(path, leave);
   const record = () => {
-    void FileSystemManager.markOpened(shown);
+    void FileSystemManager.markOpened(shown.state);
     return recordView();
   };
 
   const showMenu = () => {
     AnalyticLogger.logEventWithScreen(ViewFileEvent.user_click_icon_additional_options);
-    void showActionFileBottomSheet(shown, {
+    void showActionFileBottomSheet(shown.state, {
       onRenamed(renamed) {
-        setShown(renamed);
+        shown.update(renamed);
         noteRecentFile(renamed);
       },
       onDeleted: leave,

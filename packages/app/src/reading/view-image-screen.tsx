@@ -31,7 +31,7 @@ export function ViewImageScreen({ fileModel, fromReload }: Routes["ViewImageRout
   const name = baseName(path);
   const leave = () => leaveFile(fromReload);
   useBackGuard(leave);
-  const refuse = useRefusal(leave);
+  const refuse = useRefusal(path, leave);
   const address = useAddress(path, (error) => refuse(explainError(error)));
   const [isShown, setShown] = useState(false);
   useEffect(() => (isShown ? recordView() : undefined), [isShown]);

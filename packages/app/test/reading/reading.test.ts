@@ -270,48 +270,41 @@ test("asks for the password of a document that others lock once nothing lies abo
   await list().waitFor();
 });
 
-test("a document that gets another name before it shows is found under that", async () => {
-  writeInto(application.storage, "draft.pdf", makePdf(["1"]));
-  await page.reload();
-  const release = await holdBack(page, "**/files?*draft.pdf");
-  await tapFile("draft.pdf");
-  const reader = page.getByRole("main", { name: "draft.pdf" });
-  await reader.getByRole("button", { name: "More" }).click();
-  await button("Rename").click();
-  await page.getByRole("textbox", { name: "File name" }).fill("final");
-  await button("Save").click();
-  await page.getByRole("main", { name: "final.pdf" }).waitFor();
-  release();
-  await position("1/1");
-  expect(await dialog().count()).toBe(0);
-  await page.goBack();
-  await list().waitFor();
-});
-
-test("a document is not missing while the answer to its new name is on the way", async () => {
-  writeInto(application.storage, "plan.pdf", makePdf(["1"]));
-  await page.reload();
-  const release = await holdBack(page, "**/files?*plan.pdf");
-  await tapFile("plan.pdf");
-  await page.getByRole("main", { name: "plan.pdf" }).getByRole("button", { name: "More" }).click();
-  await button("Rename").click();
-  await page.getByRole("textbox", { name: "File name" }).fill("deed");
-  const missed = page.waitForResponse("**/files?*plan.pdf");
-  await page.route("**/files/name?*", async (route) => {
-    const response = await route.fetch();
+test.each(["before", "while", "after"])(
+  "a document that can't be opened %s it gets another name is opened under that, once",
+  async (moment) => {
+    writeInto(application.storage, "plan.pdf", makePdf(["1"], "secret"));
+    await page.reload();
+    const release = await holdBack(page, "**/files?*plan.pdf");
+    await tapFile("plan.pdf");
+    await page
+      .getByRole("main", { name: "plan.pdf" })
+      .getByRole("button", { name: "More" })
+      .click();
+    await button("Rename").click();
+    await page.getByRole("textbox", { name: "File name" }).fill(moment);
+    const fail = async () => {
+      release();
+      await page.locator("[role=progressbar]").waitFor({ state: "detached" });
+    };
+    if (moment === "before") await fail();
+    await page.route("**/files/name?*", async (route) => {
+      const response = await route.fetch();
+      if (moment === "while") await fail();
+      await route.fulfill({ response });
+    });
+    await button("Save").click();
+    await page.getByRole("main", { name: `${moment}.pdf` }).waitFor();
     release();
-    await missed;
-    await page.waitForTimeout(300);
-    await route.fulfill({ response });
-  });
-  await button("Save").click();
-  await page.getByRole("main", { name: "deed.pdf" }).waitFor();
-  await position("1/1");
-  expect(await dialog().count()).toBe(0);
-  await page.unrouteAll();
-  await page.goBack();
-  await list().waitFor();
-});
+    await page.getByRole("textbox", { name: "Password" }).fill("secret");
+    await button("Confirm").click();
+    await position("1/1");
+    expect(await dialog().count()).toBe(0);
+    await page.unrouteAll();
+    await page.goBack();
+    await list().waitFor();
+  },
+);
 
 test("a document that takes long to be deleted closes no other one", async () => {
   writeInto(application.storage, "draft.pdf", makePdf(["1"]));
