@@ -12,7 +12,10 @@ import { inLanes } from "../store/in-lanes.ts";
 /** Where others find the application, for builds that are published somewhere. */
 const appLink: string | undefined = import.meta.env.VITE_APP_LINK;
 
-/** How long a document may be read before the user could be at another one, in milliseconds. */
+/**
+ * How long a single document is read without the dialog that keeps the user from the next one, in
+ * milliseconds. To open and close that takes longer than to share a quick one.
+ */
 const patience = 300;
 
 /** The time from one download to the next: browsers drop those beyond ten in a second. */
