@@ -1,11 +1,12 @@
 let lastTime = Number.NEGATIVE_INFINITY;
 
 export const DeBouncer = {
-  /** Runs the action, unless another one was run within the last second: taps come twice. */
+  /** Runs the action, unless another one was asked for within the last second: taps come twice. */
   run(action: () => void): void {
-    const now = performance.now();
-    if (now - lastTime < 1000) return;
-    lastTime = now;
+    // A busy page hears of a tap long after it.
+    const time = globalThis.event?.timeStamp ?? performance.now();
+    if (time - lastTime < 1000) return;
+    lastTime = time;
     action();
   },
 };
