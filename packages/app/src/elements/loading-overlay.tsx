@@ -27,24 +27,23 @@ export const LoadingOverlay = {
   },
 
   /**
-   * Covers it while something is done. What that returns opens the result, which can take the focus
-   * only once nothing covers it. `onFailure` tells the user that it could not be done.
+   * Covers it while something is done, and gives what comes of that at once when nothing covers it any
+   * more: only then can a result take the focus. `onFailure` tells the user that it could not be done.
    */
-  async during(
-    work: () => Promise<(() => void) | undefined>,
+  async during<Result>(
+    work: () => Promise<Result>,
     onFailure: (error: unknown) => void,
-  ): Promise<void> {
-    let open: (() => void) | undefined;
+  ): Promise<Result | undefined> {
     LoadingOverlay.show();
     try {
-      open = await work();
+      return await work();
     } catch (error) {
       logger.error("What the user waited for failed", error);
       onFailure(error);
+      return undefined;
     } finally {
       LoadingOverlay.hide();
     }
-    open?.();
   },
 };
 

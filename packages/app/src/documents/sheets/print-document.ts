@@ -16,17 +16,16 @@ export function printDocument(
   read: () => Promise<Blob> = () => files.readBlob(path),
 ): void {
   DeBouncer.run(() => {
-    void whileAway(() =>
-      LoadingOverlay.during(
+    void whileAway(async () => {
+      const print = await LoadingOverlay.during(
         async () => {
           const file = await openForPrinting(await read(), path);
-          if (!file) return;
-          const print = await printing.layoutPdf(file);
-          return () => void appRouter.rest().then(print);
+          return file && printing.layoutPdf(file);
         },
         (error) => reportFailure([path], error, { mayBeGone: true }),
-      ),
-    );
+      );
+      if (print) void appRouter.rest().then(print);
+    });
   });
 }
 

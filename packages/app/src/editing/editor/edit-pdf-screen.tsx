@@ -140,14 +140,11 @@ function EditPdfAppBar({ editor, pdfFile }: EditPdfAppBarProps) {
 async function save(editor: Editor, pdfFile: FileModel): Promise<void> {
   const { controller } = editor;
   editor.hurry?.();
-  await LoadingOverlay.during(
-    async () => {
-      const file = await controller.writeChanges();
-      if (!file) return undefined;
-      const fileModel = listWritten(pdfFile, file);
-      const title = L10n.tr.editPdfSuccess;
-      return () => void appRouter.replace("FileSuccessRoute", { fileModel, title });
-    },
+  const file = await LoadingOverlay.during(
+    () => controller.writeChanges(),
     (error) => reportFailure([pdfFile.file.path], error),
   );
+  if (!file) return;
+  const fileModel = listWritten(pdfFile, file);
+  appRouter.replace("FileSuccessRoute", { fileModel, title: L10n.tr.editPdfSuccess });
 }

@@ -37,13 +37,13 @@ export function SignaturePadScreen() {
 
   useDiscardGuard(isDrawn, () => appRouter.pop());
 
-  const save = () => {
+  const save = async () => {
     if (!isDrawn) return;
-    const keep = async () => {
-      const signature = await registry.get(SignatureBox).add(normalizeSignature(strokes));
-      return () => appRouter.pop(signature);
-    };
-    void LoadingOverlay.during(keep, (error) => reportFailure([tr.signature], error));
+    const signature = await LoadingOverlay.during(
+      () => registry.get(SignatureBox).add(normalizeSignature(strokes)),
+      (error) => reportFailure([tr.signature], error),
+    );
+    if (signature) appRouter.pop(signature);
   };
   return (
     <main className={styles.screen} aria-label={tr.createSignature}>

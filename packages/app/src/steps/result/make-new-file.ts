@@ -25,9 +25,8 @@ export async function makeNewFile(file: NewFile): Promise<void> {
   const fileName = await showRenameDialog(name, unusedNames.get(page));
   if (!fileName) return;
   unusedNames.set(page, fileName);
-  await LoadingOverlay.during(async () => {
-    const made = await make(fileName);
-    unusedNames.delete(page);
-    return () => showNewFile(made, title, options);
-  }, onFailure);
+  const made = await LoadingOverlay.during(() => make(fileName), onFailure);
+  if (!made) return;
+  unusedNames.delete(page);
+  showNewFile(made, title, options);
 }

@@ -32,7 +32,7 @@ export async function unlockPdf(document: FileModel, onPassword?: () => void): P
   await change(document, password, false);
 }
 
-function change(document: FileModel, password: string, isLock: boolean): Promise<void> {
+async function change(document: FileModel, password: string, isLock: boolean): Promise<void> {
   const { path } = document.file;
   const { tr } = L10n;
   const work = async () => {
@@ -40,14 +40,15 @@ function change(document: FileModel, password: string, isLock: boolean): Promise
       write({ path, password }, isLock),
       new Promise((resolve) => setTimeout(resolve, shortestLoading)),
     ]);
-    if (!file) return undefined;
-    const fileModel = listWritten(document.copyWith({ isLock }), file);
-    const title = isLock ? tr.lockPdfSuccess : tr.unlockPdfSuccess;
-    return () => {
-      appRouter.pushAboveShell("FileSuccessRoute", { fileModel, title });
-    };
+    return file;
   };
-  return LoadingOverlay.during(work, (error) => reportFailure([path], error, { mayBeGone: true }));
+  const file = await LoadingOverlay.during(work, (error) =>
+    reportFailure([path], error, { mayBeGone: true }),
+  );
+  if (!file) return;
+  const fileModel = listWritten(document.copyWith({ isLock }), file);
+  const title = isLock ? tr.lockPdfSuccess : tr.unlockPdfSuccess;
+  appRouter.pushAboveShell("FileSuccessRoute", { fileModel, title });
 }
 
 /** Undefined when the user would rather keep the document's digital signature. */

@@ -57,14 +57,15 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
     const picked = await whileAway(() => pickPictures({ isPhoto }));
     if (picked.length === 0) return;
     const chosen = picked.slice(0, pageLimit - picker.state.length);
-    const copy = async () => {
-      picker.addListImage(await Promise.all(chosen.map(copyPicture)));
-      keep();
-      return undefined;
-    };
     const names = chosen.map(({ name }) => name);
     // Who was done before they are there would lose them.
-    await LoadingOverlay.during(copy, (error) => reportFailure(names, error));
+    const copies = await LoadingOverlay.during(
+      () => Promise.all(chosen.map(copyPicture)),
+      (error) => reportFailure(names, error),
+    );
+    if (!copies) return;
+    picker.addListImage(copies);
+    keep();
   };
   const remove = (photo: PickedImage) => {
     picker.removeImage(photo);
@@ -75,14 +76,17 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
     remove(photo);
     tellUnreadable(photo.file);
   };
-  const finish = () => {
+  const finish = async () => {
     if (!hasPhotos) return;
-    const makeScan = async () => {
-      await keepScan(pdfUri, photos);
-      return () => close({ pdfUri });
-    };
     const names = photos.map(({ file }) => file.name);
-    void LoadingOverlay.during(makeScan, (error) => reportFailure(names, error));
+    const scan = await LoadingOverlay.during(
+      async () => {
+        await keepScan(pdfUri, photos);
+        return { pdfUri };
+      },
+      (error) => reportFailure(names, error),
+    );
+    if (scan) close(scan);
   };
   const button = (
     <div className={styles.footer}>

@@ -46,14 +46,14 @@ async function store({ pdfUri }: ScannedDocument): Promise<void> {
     name = await showRenameDialog(scanPDF, name, DialogWidget.confirmDiscard);
     if (!name) break;
     const fileName = `${name}.pdf`;
-    let isStored = false;
-    const save = async () => {
-      const file = await FilePathManager.saveFileToDownloads(pdfUri, fileName);
-      isStored = true;
-      return () => showNewFile(file, scanPdfSuccess, { isAbove: true });
-    };
-    await LoadingOverlay.during(save, (error) => reportFailure([fileName], error));
-    if (isStored) break;
+    const file = await LoadingOverlay.during(
+      () => FilePathManager.saveFileToDownloads(pdfUri, fileName),
+      (error) => reportFailure([fileName], error),
+    );
+    if (file) {
+      showNewFile(file, scanPdfSuccess, { isAbove: true });
+      break;
+    }
   }
   await files.remove(pdfUri).catch((error) => logger.error("A scan stays behind", error));
 }
