@@ -422,6 +422,17 @@ test("who taps a notification while a scan gets its name is asked once whether t
   expect(new RenderedFile(read("Download/Paper.pdf")).pageCount).toBe(1);
 });
 
+test("who gives up a scan at its name has the focus where the scan began", async () => {
+  await open();
+  await startScan();
+  await button("Done").press("Enter");
+  await page.getByRole("textbox").press("Escape");
+  await button("Discard").press("Enter");
+  await expect
+    .poll(() => page.evaluate(() => document.activeElement!.textContent))
+    .toBe("Scan PDF");
+});
+
 test("who taps again while left scans are looked for gets one scanner", async () => {
   await open();
   const cache = "**/files/walk?path=%2Fdata%2F*";

@@ -29,22 +29,27 @@ export function scanPdf(): Promise<void> {
 }
 
 async function scan(): Promise<void> {
+  const opener = document.activeElement as HTMLElement;
   AnalyticLogger.logEventWithScreen(ScanPdfEvent.user_start_scan);
-  const document = await whileAway(() => getScannedDocument(pageLimit));
-  if (!document) return;
+  const scanned = await whileAway(() => getScannedDocument(pageLimit));
+  if (!scanned) return;
   AnalyticLogger.logEventWithScreen(ScanPdfEvent.user_save_file);
   const release = holdPage();
-  await store(document).finally(release);
+  await store(scanned, opener).finally(release);
 }
 
 /** Asks for a name until the scan is stored under it, or not wanted any more. */
-async function store({ pdfUri }: ScannedDocument): Promise<void> {
+async function store({ pdfUri }: ScannedDocument, opener: HTMLElement): Promise<void> {
   const { scanPDF, scanPdfSuccess } = L10n.tr;
   let name: string | undefined;
   for (;;) {
     // The paper may be gone by now.
     name = await showRenameDialog(scanPDF, name, DialogWidget.confirmDiscard);
-    if (!name) break;
+    if (!name) {
+      // The dialog had the focus from the scanner, which has gone.
+      opener.focus({ preventScroll: true });
+      break;
+    }
     const fileName = `${name}.pdf`;
     const file = await LoadingOverlay.during(
       () => FilePathManager.saveFileToDownloads(pdfUri, fileName),
