@@ -69,17 +69,25 @@ test("three files, one of them locked, are picked, put in order, merged and open
   await page.getByRole("navigation").waitFor();
 });
 
-test("who has left is asked for no password of a file that was tapped", async () => {
+test("nobody is asked for the password of a file that they don't wait for any more", async () => {
   for (const path of ["first.pdf", "second.pdf"]) write(path, "secret");
   page = await application.open({ hasTouch: true });
   await button("More").last().tap();
   await button("Merge PDF").tap();
-  const goOn = await holdBack(page, "**/files?path=*first*");
+  const first = "**/files?path=*first*";
+  const readFirst = await holdBack(page, first);
+  await file("first.pdf").tap();
   await file("first.pdf").tap();
   await file("second.pdf").tap();
+  readFirst();
+  await page.getByRole("dialog").getByText("second.pdf").waitFor();
+  await button("Cancel").tap();
+
+  const readAgain = await holdBack(page, first);
+  await file("first.pdf").tap();
   await page.goBack();
-  const read = page.waitForResponse("**/files?path=*first*");
-  goOn();
+  const read = page.waitForResponse(first);
+  readAgain();
   await (await read).finished();
   // Whoever is asked is asked soon after that.
   await page.waitForTimeout(1000);

@@ -78,6 +78,25 @@ test("pages of a locked file are selected, moved by mouse and keys, and split of
   expect(await titles()).toEqual(["Split PDF Successfully!"]);
 });
 
+test("a password is asked for after a question that came while the file was read", async () => {
+  write("a.pdf", makePdf(["One"], "secret"));
+  await open();
+  const goOn = await holdBack(page, "**/files?path=*a.pdf*");
+  await button("More, a.pdf").first().tap();
+  await button("Split PDF").tap();
+  await page.getByRole("main").getByText("Select the page").waitFor();
+  await page.evaluate(() => void stage.DialogWidget.show("Yes", { title: "Well?" }));
+  await button("Yes").waitFor();
+  const read = page.waitForResponse("**/files?path=*a.pdf*");
+  goOn();
+  await (await read).finished();
+  await page.waitForTimeout(1000);
+  await button("Yes").tap();
+  await page.getByRole("textbox", { name: "Password" }).fill("secret");
+  await button("Confirm").tap();
+  await tile(1).waitFor();
+});
+
 /** Takes the photo of a page. */
 async function startScan(): Promise<void> {
   await button("More").last().tap();

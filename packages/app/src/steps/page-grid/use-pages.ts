@@ -23,19 +23,18 @@ export function usePages({ file: { path } }: FileModel, onFailure?: () => void):
     onFailure?.();
   });
   useEffect(() => {
-    const isShown = () => appRouter.top === route;
+    const comesUp = () => appRouter.comesUp(route);
     const open = async () => {
       grid.update({ status: "preparing", pages: [] });
-      const access = await askForAccess(path);
-      // The user may have left while a large file was read.
-      if (access === "left" || !isShown()) return;
+      const access = await askForAccess(path, comesUp);
+      if (!(await comesUp())) return;
       if (access === "refused") return appRouter.maybePop();
       if (typeof access === "string") return fail(access);
       try {
         await grid.prepare(access);
       } catch (error) {
         logger.error("The pages could not be opened", error);
-        if (isShown()) fail("unknown");
+        if (await comesUp()) fail("unknown");
       }
     };
     if (grid.state.status === "initial") void open();

@@ -1,6 +1,6 @@
 import { type FileInfo, TaskRunner } from "@paperlon/platform";
 import type { DocumentFile } from "@paperlon/viewer/tasks";
-import { useEffect } from "react";
+import { useEffect, useEffectEvent } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { events } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
@@ -18,7 +18,7 @@ import { usePageHolder, useRoute } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { useStateOf } from "../../state/use-state-of.ts";
-import { askForAccess } from "../../steps/ask-for-access.ts";
+import { askForAccess, type PdfAccess } from "../../steps/ask-for-access.ts";
 import { PdfItem } from "../../steps/picker/pdf-item.tsx";
 import { PdfListCubit } from "../../steps/picker/pdf-list-cubit.ts";
 import { PdfPicker } from "../../steps/picker/pdf-picker.tsx";
@@ -52,12 +52,19 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
   const list = usePageHolder(PdfListCubit);
   const { isMerging, selectedFiles, awaitedPaths } = useStateOf(merging);
   const { route } = useRoute();
-  // Its turn may come when the user has left.
-  const lookHere = async (file: FileInfo) => (appRouter.isOpen(route) ? look(file) : undefined);
+  const toggle = (file: FileInfo, refuse: Refuse) =>
+    merging.toggleSelection(file, async () => {
+      // Its turn may come when the user has left, or doesn't want it any more.
+      const isAwaited = async () => (await appRouter.comesUp(route)) && merging.isExistFile(file);
+      const access = await askForAccess(file.path, isAwaited, { isSelecting: true });
+      if (typeof access === "object") return access;
+      if (await isAwaited()) refuse(access, merging);
+      return undefined;
+    });
+  const begin = useEffectEvent((file: FileInfo) => toggle(file, refuseFirst));
   useEffect(() => {
     list.fetchPdf({ file: pdfFile });
-    if (pdfFile && !merging.isExistFile(pdfFile))
-      merging.toggleSelection(pdfFile, (file) => begin(file, merging));
+    if (pdfFile && !merging.isExistFile(pdfFile)) begin(pdfFile);
   }, [list, merging, pdfFile]);
   useEffect(() => appRouter.taps.show(isMerging), [isMerging]);
   useToolBack();
@@ -98,7 +105,7 @@ export function MergePdfScreen({ pdfFile }: Routes["MergePdfRoute"]) {
           {({ file, isLock }) => (
             <SelectableRow
               isSelected={merging.isExistFile(file)}
-              onTap={() => merging.toggleSelection(file, lookHere)}
+              onTap={() => toggle(file, refuse)}
             >
               <PdfItem file={file} isLocked={isLock} />
             </SelectableRow>
@@ -129,27 +136,21 @@ function OrderedRow({ file, onRemove }: { file: FileInfo; onRemove: () => void }
   );
 }
 
-/** Looks at the file that the tool was opened for. Without any there is nothing to do here. */
-async function begin(file: FileInfo, merging: MergePdfCubit): Promise<DocumentFile | undefined> {
-  const access = await askForAccess(file.path, { isSelecting: true });
-  if (typeof access === "object") return access;
-  if (access === "refused") {
-    merging.removeFile(file);
-    const { selectedFiles, awaitedPaths } = merging.state;
-    // Others may have been picked while it was read.
-    if (selectedFiles.length + awaitedPaths.length === 0) appRouter.pop();
-  } else if (access === "damaged") showToast(`${L10n.tr.anError}${explainFailure(access).text}`);
-  else if (access === "unreachable") showToast(explainFailure(access).text);
-  return undefined;
-}
+/** Hears why a file can't be merged. */
+type Refuse = (reason: Exclude<PdfAccess, DocumentFile>, merging: MergePdfCubit) => void;
 
-/** Looks at a file that was tapped. */
-async function look({ path }: FileInfo): Promise<DocumentFile | undefined> {
-  const access = await askForAccess(path, { isSelecting: true }).catch(() => "unknown" as const);
-  if (typeof access === "object") return access;
-  if (access !== "refused" && access !== "left") ToastUtil.showMess(explainFailure(access).text);
-  return undefined;
-}
+const refuse: Refuse = (reason) => {
+  if (reason !== "refused") ToastUtil.showMess(explainFailure(reason).text);
+};
+
+/** The same for the file that the tool was opened for. Without any there is nothing to do here. */
+const refuseFirst: Refuse = (reason, { state: { selectedFiles, awaitedPaths } }) => {
+  // Others may have been picked while it was read.
+  const isOnly = selectedFiles.length + awaitedPaths.length === 1;
+  if (reason === "refused" && isOnly) appRouter.pop();
+  if (reason === "damaged") showToast(`${L10n.tr.anError}${explainFailure(reason).text}`);
+  if (reason === "unreachable") showToast(explainFailure(reason).text);
+};
 
 function merge(merging: MergePdfCubit): void {
   const { tr } = L10n;
