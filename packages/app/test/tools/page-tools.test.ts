@@ -256,7 +256,7 @@ test("who saves many pictures sees how far they are, and back keeps what is ther
   await button("Save to Album").waitFor();
 });
 
-test("who gives up waiting for the album stays where they have gone", async () => {
+test("who gives up waiting for the album is led nowhere once all is there", async () => {
   write("a.pdf", makePdf(["1"]));
   await open();
   await button("More, a.pdf").first().tap();
@@ -268,12 +268,6 @@ test("who gives up waiting for the album stays where they have gone", async () =
   await button("Save to Album").tap();
   await page.getByRole("dialog").getByText("0/1", { exact: true }).waitFor();
   await page.goBack();
-  await button("Home").tap();
-  await button("Discard").tap();
-  await button(/^a\.pdf/)
-    .first()
-    .tap();
-  await page.getByRole("main", { name: "a.pdf" }).waitFor();
   goOn();
   await page.getByText("Saved 1 image").waitFor();
   // What has closed stays in sight for a moment.

@@ -16,7 +16,7 @@ import { Icon } from "../../elements/icons/icon.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { goToDocuments } from "../../navigation/go-to-documents.ts";
-import { useBackGuard, useRoute } from "../../navigation/route-context.ts";
+import { useBackGuard } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
 import { placements } from "../../placements/placements.ts";
@@ -124,10 +124,8 @@ interface PictureResultViewProps extends PictureResult {
 function PictureResultView({ title, pictures, onShared }: PictureResultViewProps) {
   const tr = useL10n();
   const { length } = pictures.images;
-  const { route } = useRoute();
   const save = async () => {
-    // Who gave up waiting may have gone elsewhere before the last one was there.
-    if ((await saveToAlbum(pictures)) && appRouter.top === route) goToDocuments();
+    if (await saveToAlbum(pictures)) goToDocuments();
   };
   const share = async () => {
     if (await sharePictures(pictures)) onShared();

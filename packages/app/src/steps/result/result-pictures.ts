@@ -16,7 +16,7 @@ export interface ResultPictures {
 
 /**
  * Puts the pictures into the gallery, and says how many, or which one could not be kept. True when all
- * are there.
+ * are there and the user has waited for them.
  */
 export async function saveToAlbum({ images, isLong }: ResultPictures): Promise<boolean> {
   const time = Date.now();
@@ -24,14 +24,16 @@ export async function saveToAlbum({ images, isLong }: ResultPictures): Promise<b
     isLong ? `longImagePdf_${time}.png` : `img_${time}_${index}.png`,
   );
   let saved = 0;
+  let isDone: boolean | undefined;
   try {
-    await countSteps(images.length, async ({ signal, onProgress }) => {
+    isDone = await countSteps(images.length, async ({ signal, onProgress }) => {
       for (const [index, name] of names.entries()) {
-        if (signal.aborted) return;
         await FilePathManager.saveLocalImage(images[index], name);
         saved = index + 1;
         onProgress(saved);
+        signal.throwIfAborted();
       }
+      return true;
     });
   } catch (error) {
     logger.error("A picture was not kept", error);
@@ -39,7 +41,7 @@ export async function saveToAlbum({ images, isLong }: ResultPictures): Promise<b
     return false;
   }
   ToastUtil.showMess(L10n.tr.imagesSaved(saved));
-  return saved === images.length;
+  return isDone ?? false;
 }
 
 /** True when somebody has them now. */
