@@ -59,5 +59,7 @@ test("a search looks at folders too, holds for what is found later, and never en
   expect(names(list)).toEqual([]);
   list.searchPdf("none", { isDone: true });
   expect(names(list)).toEqual(["a.pdf", "Work/b.pdf", "WORK/c.pdf", "Cafe\u0301.pdf"]);
+  add("none.pdf");
+  await eventually(() => expect(names(list)).toEqual(["none.pdf"]));
   list.close();
 });

@@ -24,7 +24,7 @@ const shortestLoading = 150;
 /** The PDFs that a tool offers, as far as they match what the user searches. */
 export class PdfListCubit extends ValueCubit<PdfListState> {
   #fetched: readonly FileModel[] = [];
-  #query = "";
+  #search = { query: "", isDone: false };
   #stopFollowing: (() => void) | undefined;
 
   constructor() {
@@ -36,7 +36,7 @@ export class PdfListCubit extends ValueCubit<PdfListState> {
     const pdfs = registry.get(PdfCubit);
     const take = () => {
       this.#fetched = choose(sortAsChosen(pdfs.state), choice);
-      this.searchPdf(this.#query);
+      this.searchPdf(this.#search.query, this.#search);
     };
     this.#stopFollowing?.();
     this.#stopFollowing = pdfs.listen(take);
@@ -50,7 +50,8 @@ export class PdfListCubit extends ValueCubit<PdfListState> {
     const isFound = searchFor(query);
     const found = this.#fetched.filter(({ file }) => isFound(file.path));
     const isInVain = isDone && found.length === 0;
-    this.#query = isInVain ? "" : query;
+    // What is wanted may be found later.
+    this.#search = { query, isDone };
     this.update({ name: "loaded", data: isInVain ? this.#fetched : found });
   }
 
