@@ -377,6 +377,22 @@ test("a name that is refused late leaves alone what was typed since", async () =
   expect(await field.inputValue()).toBe("new");
 });
 
+test("who taps a notification while a document gets its name is led there after that", async () => {
+  write("old.pdf");
+  await open();
+  await row("old.pdf").getByRole("button", { name: "More" }).click();
+  await button("Rename").click();
+  await dialog().getByRole("textbox").fill("new");
+  const release = await holdBack(page, "**/files/name?*");
+  await page.keyboard.press("Enter");
+  const answer = page.evaluate(() => stage.handleTapActionOnNotification("openRecent"));
+  // It looks what is open within that time.
+  await page.waitForTimeout(200);
+  release();
+  await answer;
+  await page.getByRole("heading", { name: "Recent" }).waitFor();
+});
+
 test.each([
   { way: "zoom", viewport: { width: 180, height: 400 }, textSize: 16 },
   { way: "text size", viewport: { width: 360, height: 800 }, textSize: 32 },

@@ -48,15 +48,15 @@ function RenameForm<Result>(props: RenameFormProps<Result>) {
   const tr = useL10n();
   const [text, setText] = useState(name);
   const trimmed = text.trim();
-  const isSaving = useRef(false);
+  const saving = useRef<Promise<void>>(undefined);
   const leave = async () => {
     // Whoever left now would never hear what the file is called.
-    if (isSaving.current || (mayLeave && !(await mayLeave()))) return;
-    close();
+    if (saving.current) return saving.current;
+    if (!mayLeave || (await mayLeave())) close();
   };
   useBackGuard(leave);
 
-  const save = async (event: FormEvent<HTMLFormElement>) => {
+  const save = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     const form = event.currentTarget;
     const refuse = (reason: string) => {
@@ -68,13 +68,13 @@ function RenameForm<Result>(props: RenameFormProps<Result>) {
     if (hasSpecialCharacter(trimmed) || isNote(trimmed)) return refuse(tr.errorCharacter);
     if (isTooLong(trimmed)) return refuse(tr.nameTooLong);
     // A second tap would look for the file under its old name.
-    if (isSaving.current) return;
-    isSaving.current = true;
+    if (saving.current) return;
     forgetFailure();
-    const result = await rename(trimmed);
-    isSaving.current = false;
-    if (result === undefined) selectField(form, text);
-    else close(result);
+    saving.current = rename(trimmed).then((result) => {
+      saving.current = undefined;
+      if (result === undefined) selectField(form, text);
+      else close(result);
+    });
   };
   return (
     <Dialog isDismissable={!isNew}>
