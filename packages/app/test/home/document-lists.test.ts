@@ -377,6 +377,28 @@ test("a name that is refused late leaves alone what was typed since", async () =
   expect(await field.inputValue()).toBe("new");
 });
 
+test("who presses Enter once more while the dialog closes renames a document once", async () => {
+  write("old.pdf");
+  await open({ reducedMotion: "no-preference" });
+  await row("old.pdf").getByRole("button", { name: "More" }).click();
+  await button("Rename").click();
+  await page.getByRole("textbox", { name: "File name" }).fill("new");
+  const requests: string[] = [];
+  await page.route("**/files/name?*", async (route) => {
+    requests.push(route.request().url());
+    await route.continue();
+  });
+  const pressed = page.evaluate(async () => {
+    const form = document.querySelector("form")!;
+    while (!form.closest("[data-exiting]")) await new Promise(requestAnimationFrame);
+    form.requestSubmit();
+  });
+  await page.keyboard.press("Enter");
+  await pressed;
+  await expect.poll(() => dialog().count()).toBe(0);
+  expect(requests).toHaveLength(1);
+});
+
 test("who taps a notification while a document gets its name is led there after that", async () => {
   write("old.pdf");
   await open();

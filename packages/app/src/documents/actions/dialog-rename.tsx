@@ -67,13 +67,13 @@ function RenameForm<Result>(props: RenameFormProps<Result>) {
     // No list would show a document that is named like a note.
     if (hasSpecialCharacter(trimmed) || isNote(trimmed)) return refuse(tr.errorCharacter);
     if (isTooLong(trimmed)) return refuse(tr.nameTooLong);
-    // A second tap would look for the file under its old name.
+    // A second tap would look for the file under its old name, also while the dialog closes.
     if (saving.current) return;
     forgetFailure();
     saving.current = rename(trimmed).then((result) => {
+      if (result !== undefined) return close(result);
       saving.current = undefined;
-      if (result === undefined) selectField(form, text);
-      else close(result);
+      selectField(form, text);
     });
   };
   return (
