@@ -526,56 +526,51 @@ test("a long text follows the hand that makes it larger than its page", async ()
   expect(await page.evaluate(() => Number(document.body.dataset.measured))).toBeLessThan(1500);
 });
 
-test("what is deleted right after the wheel has turned it stays deleted", async () => {
+test("what the wheel has turned is one step, also for who goes on at once", async () => {
   const page = await edit("draft.pdf");
   await button(page, "Watermark").click();
   await page.getByRole("textbox").fill("Draft");
   await page.keyboard.press("Enter");
   await page.getByRole("dialog").waitFor({ state: "detached" });
-  const text = page.locator("[data-page] text");
-  const angle = () => frame(page).evaluate((element) => element.style.rotate);
-  const before = await angle();
-  await frame(page).getByRole("button", { name: "Draft" }).hover();
-  await page.mouse.wheel(0, 100);
-  await expect.poll(angle).not.toBe(before);
-  await frame(page).getByRole("button", { name: "Delete" }).click();
-  expect(await text.count()).toBe(0);
-  // Longer than a wheel takes to count as still.
-  await page.waitForTimeout(500);
-  expect(await text.count()).toBe(0);
-});
-
-test("an undo right after the wheel has turned something takes back no more than that", async () => {
-  const page = await edit("turned.pdf");
-  await button(page, "Watermark").click();
-  await page.getByRole("textbox").fill("Turned");
-  await page.keyboard.press("Enter");
-  await page.getByRole("dialog").waitFor({ state: "detached" });
-  const angle = () => frame(page).evaluate((element) => element.style.rotate);
-  const before = await angle();
-  const undoings = [() => page.keyboard.press("Control+z"), () => button(page, "Undo").click()];
-  for (const undo of undoings) {
-    await frame(page).getByRole("button", { name: "Turned" }).hover();
-    await page.mouse.wheel(0, 100);
-    await expect.poll(angle).not.toBe(before);
-    await undo();
-    expect(await frame(page).count()).toBe(1);
-    expect(await angle()).toBe(before);
+  const text = frame(page).getByRole("button", { name: "Draft" });
+  const angle = () => frame(page).evaluate((element) => Number.parseFloat(element.style.rotate));
+  const start = await angle();
+  const turn = async () => {
+    await text.hover();
+    // Until it is level.
+    await page.mouse.wheel(0, 800);
+    await expect.poll(angle).toBeCloseTo(start + 40);
+  };
+  const drop = async () => {
+    const { x, y, width, height } = (await text.boundingBox())!;
+    const [middle, centre] = [x + width / 2, y + height / 2];
+    await drag(page, middle, centre, middle + 20, centre);
+    await button(page, "Undo").click();
+    expect(await angle()).toBeCloseTo(start + 40);
+    await button(page, "Undo").click();
+  };
+  const remove = async () => {
+    await frame(page).getByRole("button", { name: "Delete" }).click();
+    // Longer than a wheel takes to count as still.
+    await page.waitForTimeout(500);
+    expect(await page.locator("[data-page] text").count()).toBe(0);
+    await button(page, "Undo").click();
+    await page.getByRole("button", { name: "Draft" }).click();
+    expect(await angle()).toBeCloseTo(start + 40);
+    await button(page, "Undo").click();
+  };
+  const press = () => page.keyboard.press("Control+z");
+  const click = () => button(page, "Undo").click();
+  for (const takeBack of [press, click, drop, remove]) {
+    await turn();
+    await takeBack();
+    expect(await angle()).toBe(start);
   }
-});
 
-test("what is saved right after the wheel has turned it is saved as it is seen", async () => {
-  const page = await edit("final.pdf");
-  await button(page, "Watermark").click();
-  await page.getByRole("textbox").fill("Final");
-  await page.keyboard.press("Enter");
-  await page.getByRole("dialog").waitFor({ state: "detached" });
-  await frame(page).getByRole("button", { name: "Final" }).hover();
-  // Until it is level.
-  await page.mouse.wheel(0, 800);
+  await turn();
   await button(page, "Save").click();
   await page.getByText("Edit PDF Successfully!").waitFor();
-  const file = new RenderedFile(readFileSync(join(application.storage, "final.pdf")));
+  const file = new RenderedFile(readFileSync(join(application.storage, "draft.pdf")));
   const [left, right, top, bottom] = findInk(file.render(0));
   expect(bottom - top).toBeLessThan((right - left) / 1.5);
 });

@@ -92,11 +92,7 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
   const { controller } = editor;
   const { look } = drawing;
   const follow = useHandOn({ editor, geometry, kind, drawing });
-  const finish = () => {
-    // It may have been deleted since, or its placing undone.
-    const isThere = controller.drawingsOn(drawing.pageNumber).includes(drawing);
-    if (isThere) controller.changeDrawing(drawing, {});
-  };
+  const finish = () => controller.changeDrawing(drawing, {});
   const wheel = useWheel(
     kind.canTurn
       ? (distance) => {

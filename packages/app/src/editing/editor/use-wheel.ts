@@ -4,32 +4,32 @@ import { type RefCallback, useCallback, useEffectEvent, useRef } from "react";
 const rest = 400;
 
 /**
- * Has a mouse's wheel turn something on the pages, which it would scroll otherwise. `onRest` hears
- * when that is done: the wheel rests, or people go on with a click or a key, which may undo or save it.
+ * Has a mouse's wheel turn something on the pages, which it would scroll otherwise. `onRest` hears when
+ * that is done: the wheel has rested, or people go on to what may undo, delete or save it.
  */
 export function useWheel<Type extends HTMLElement>(
   onTurn: ((distance: number) => void) | undefined,
   onRest: () => void,
 ): RefCallback<Type> {
-  const stopWaiting = useRef<() => void>(undefined);
+  const waiting = useRef<AbortController>(undefined);
   const turn = useEffectEvent((event: WheelEvent) => {
     if (!onTurn || event.ctrlKey) return;
     event.preventDefault();
     event.stopPropagation();
     onTurn(event.deltaY);
-    stopWaiting.current?.();
+    waiting.current?.abort();
+    const turned = new AbortController();
+    const { signal } = turned;
+    waiting.current = turned;
     const finish = () => {
-      stopWaiting.current?.();
+      if (signal.aborted) return;
+      turned.abort();
       onRest();
     };
-    const timer = setTimeout(finish, rest);
-    const listening = new AbortController();
-    const options = { capture: true, signal: listening.signal };
-    for (const type of ["click", "keydown"]) addEventListener(type, finish, options);
-    stopWaiting.current = () => {
-      clearTimeout(timer);
-      listening.abort();
-    };
+    setTimeout(finish, rest);
+    for (const type of ["pointerdown", "keydown"]) {
+      addEventListener(type, finish, { capture: true, signal });
+    }
   });
   return useCallback((element: Type) => {
     const listener = (event: WheelEvent) => turn(event);
