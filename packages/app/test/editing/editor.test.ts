@@ -42,6 +42,24 @@ async function edit(name: string): Promise<Page> {
   return page;
 }
 
+/** Has workers get none of the calls for a task until the returned function is called. */
+async function holdTask(page: Page, name: string): Promise<() => Promise<void>> {
+  const release = await page.evaluateHandle((held) => {
+    const { postMessage } = Worker.prototype;
+    const calls: (() => void)[] = [];
+    Worker.prototype.postMessage = function (message: { name: string }, transfer?: unknown) {
+      const post = () => postMessage.call(this, message, transfer as StructuredSerializeOptions);
+      if (message.name === held) calls.push(post);
+      else post();
+    };
+    return () => {
+      Worker.prototype.postMessage = postMessage;
+      for (const post of calls) post();
+    };
+  }, name);
+  return () => release.evaluate((go) => go());
+}
+
 async function drag(page: Page, x: number, y: number, toX: number, toY: number): Promise<void> {
   await page.mouse.move(x, y);
   await page.mouse.down();
@@ -470,25 +488,13 @@ test("a text is seen while it is typed also on a page that comes late", async ()
   const page = await application.open({ viewport: { width: 360, height: 480 } });
   await page.getByRole("tabpanel", { name: "All" }).getByText("scan.pdf").click();
   await page.locator("[data-page] canvas").first().waitFor();
-  // The pages of the editor get nothing to show until it is released.
-  const release = await page.evaluateHandle(() => {
-    const { postMessage } = Worker.prototype;
-    const held: (() => void)[] = [];
-    Worker.prototype.postMessage = function (message: unknown, transfer?: unknown) {
-      const post = () => postMessage.call(this, message, transfer as StructuredSerializeOptions);
-      if (String(transfer).includes("OffscreenCanvas")) held.push(post);
-      else post();
-    };
-    return () => {
-      for (const post of held) post();
-    };
-  });
+  const release = await holdTask(page, "show");
   await button(page, "Edit PDF").click();
   await button(page, "Add").click();
   await button(page, "Add text").click();
   await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
   expect(await frame(page).count()).toBe(0);
-  await release.evaluate((go) => go());
+  await release();
   await frame(page).waitFor();
   const sheet = page.getByRole("dialog");
   const room = async () => {

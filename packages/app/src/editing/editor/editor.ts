@@ -41,6 +41,8 @@ export class Editor {
   readonly controller: PdfViewerController;
   readonly history = new UndoHistoryController();
   readonly state = new ValueCubit<EditorState>({});
+  /** The frame, once the page below it is shown. */
+  readonly frame = new ValueCubit<HTMLElement | undefined>(undefined);
   /** What is selected on the pages and no longer under a hand. */
   readonly selectedText = new ValueCubit<string | undefined>(undefined);
   /** Does at once what the chosen tool is about to do after a pause. */

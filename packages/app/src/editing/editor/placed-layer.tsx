@@ -123,6 +123,11 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
       event.shiftKey ? growBy(distance) : moveBy(look, distance, geometry),
     );
   };
+  const frame = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    editor.frame.update(frame.current!);
+    return () => editor.frame.update(undefined);
+  }, [editor]);
   const grips = useRef<HTMLDivElement>(null);
   useOwnTouches(grips);
   useLayoutEffect(() => {
@@ -131,7 +136,7 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
     if (!isScrolling) grips.current!.querySelector("button")!.focus({ preventScroll: true });
   }, []);
   return (
-    <div className={styles.frame} style={boxOf(look, geometry)} data-frame>
+    <div ref={frame} className={styles.frame} style={boxOf(look, geometry)} data-frame>
       <div ref={grips}>
         <button
           ref={wheel}

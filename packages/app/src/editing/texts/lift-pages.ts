@@ -2,31 +2,13 @@
 const margin = 20;
 
 /**
- * Lifts the pages of the editor as far as a sheet and the keyboard below it cover what is written on
- * them, whenever that changes. Returns how to let go of them.
+ * Lifts the pages of the editor as far as a sheet and the keyboard below it cover the frame in which a
+ * text is written, whenever that changes. Returns how to let go of them.
  */
-export function liftPages(dialog: HTMLElement): () => void {
+export function liftPages(frame: HTMLElement, dialog: HTMLElement): () => void {
+  const pages = frame.closest<HTMLElement>("[data-pages]")!;
   const sheet = dialog.parentElement!;
   const overlay = sheet.parentElement!;
-  let letGo = () => {};
-  const start = () => {
-    const frame = document.querySelector("[data-frame]");
-    const pages = frame?.closest<HTMLElement>("[data-pages]");
-    if (!frame || !pages) return;
-    // Its page may come after the sheet.
-    arrival.disconnect();
-    letGo = follow(frame, pages, sheet, overlay);
-  };
-  const arrival = new MutationObserver(start);
-  arrival.observe(document.body, { childList: true, subtree: true });
-  start();
-  return () => {
-    arrival.disconnect();
-    letGo();
-  };
-}
-
-function follow(frame: Element, pages: HTMLElement, sheet: HTMLElement, overlay: HTMLElement) {
   const lift = () => {
     const { top } = pages.getBoundingClientRect();
     const text = frame.getBoundingClientRect();

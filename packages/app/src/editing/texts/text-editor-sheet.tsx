@@ -7,6 +7,8 @@ import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import { holdPage } from "../../navigation/hold-page.ts";
 import { useRoute } from "../../navigation/route-context.ts";
+import { useStateOf } from "../../state/use-state-of.ts";
+import type { ValueCubit } from "../../state/value-cubit.ts";
 import type { Color } from "../colors/color.ts";
 import { ColorsTab } from "../colors/colors-tab.tsx";
 import { liftPages } from "./lift-pages.ts";
@@ -14,6 +16,8 @@ import styles from "./text-editor-sheet.module.css";
 
 interface TextEditorOptions {
   readonly title: string;
+  /** What surrounds the text on its page, which may come after the sheet. */
+  readonly frame: ValueCubit<HTMLElement | undefined>;
   readonly text: string;
   readonly color: Color;
   /** Hears of each change at once. */
@@ -35,9 +39,11 @@ function TextEditorBottomSheet(props: TextEditorOptions & { readonly close: () =
   const [error, setError] = useState<string>();
   const form = useRef<HTMLFormElement>(null);
   const { isLeaving } = useRoute();
+  const frame = useStateOf(props.frame);
   useEffect(() => {
-    return isLeaving ? undefined : liftPages(form.current!.closest<HTMLElement>("[role=dialog]")!);
-  }, [isLeaving]);
+    if (!frame || isLeaving) return;
+    return liftPages(frame, form.current!.closest<HTMLElement>("[role=dialog]")!);
+  }, [frame, isLeaving]);
   const isChanged = text !== props.text;
   // The document has it only once the sheet is closed.
   useEffect(() => (isChanged ? holdPage() : undefined), [isChanged]);

@@ -27,6 +27,7 @@ export async function writeText(
   const focusVisible = document.activeElement!.matches(":focus-visible");
   await showTextEditorBottomSheet({
     ...options,
+    frame: editor.frame,
     text,
     color: fromHex(color.slice(1)),
     onChange(text, color) {
@@ -38,10 +39,9 @@ export async function writeText(
   });
   if (drawing.look.text.trim() !== "") {
     controller.changeDrawing(drawing, {});
-    // A page that came late has it only now.
-    const frame = document.querySelector<HTMLElement>("[data-frame] button");
+    const body = editor.frame.state?.querySelector("button");
     // Who has typed with a finger is shown no more of the focus than before.
-    (frame ?? opener).focus({ preventScroll: true, focusVisible });
+    (body ?? opener).focus({ preventScroll: true, focusVisible });
   } else {
     editor.update({ taken: undefined });
     controller.removeDrawing(drawing);
