@@ -126,32 +126,69 @@ test("a picture keeps its proportions, and lies in the file where a hand has put
   });
 });
 
-test("a save waits for a picture that is still being read", async () => {
+test("nobody leaves without a picture that is still being read", async () => {
   const page = await edit("photo.pdf");
-  await button(page, "Add text").click();
-  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
-  await page.keyboard.press("Enter");
-  const release = await page.evaluateHandle(() => {
-    let release = () => {};
-    const released = new Promise<void>((resolve) => {
-      release = resolve;
-    });
-    File.prototype.arrayBuffer = async function () {
-      await released;
-      return Blob.prototype.arrayBuffer.call(this);
+  const reading = await page.evaluateHandle(() => {
+    const reading = { release() {} };
+    File.prototype.arrayBuffer = function () {
+      return new Promise((resolve) => {
+        reading.release = () => resolve(Blob.prototype.arrayBuffer.call(this));
+      });
     };
-    return release;
+    return reading;
   });
   const chooser = page.waitForEvent("filechooser");
   await button(page, "Add image").click();
   const dot = { width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] };
   await (await chooser).setFiles(writeInto(application.storage, "dot.png", makePng(dot)));
-  const { x, y } = (await button(page, "Save").boundingBox())!;
-  await page.mouse.click(x + 10, y + 10);
-  await release.evaluate((go) => go());
-  await page.locator("[data-page] image").waitFor();
+  await page.getByRole("dialog", { name: "Loading" }).waitFor();
+  await page.goBack();
+  await reading.evaluate((reading) => reading.release());
+  await frame(page).waitFor();
   await button(page, "Save").click();
   await page.getByText("Edit PDF Successfully!").waitFor();
+});
+
+test("a text is asked of nobody who has left the editor before its page is read", async () => {
+  writeInto(application.storage, "left.pdf", turned);
+  const page = await application.open();
+  await page.getByRole("tabpanel", { name: "All" }).getByText("left.pdf").click();
+  await page.getByText("1/1", { exact: true }).waitFor();
+  const release = await holdTask(page, "getRotation");
+  await button(page, "Edit PDF").click();
+  await button(page, "Add").click();
+  await button(page, "Add text").click();
+  await page.goBack();
+  await release();
+  await button(page, "Add text").waitFor({ state: "detached" });
+  // Nothing covers the reader.
+  await button(page, "Edit PDF").click();
+});
+
+test("a save doesn't overtake what is placed on a page that is still being read", async () => {
+  writeInto(application.storage, "long.pdf", makePdf(Array(30).fill("A page")));
+  const page = await application.open();
+  await page.getByRole("tabpanel", { name: "All" }).getByText("long.pdf").click();
+  await startAdding(page);
+  const write = async (text: string) => {
+    await page.getByRole("textbox", { name: "Add text" }).fill(text);
+    await page.keyboard.press("Enter");
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+  };
+  await button(page, "Add text").click();
+  await write("The beginning");
+  const release = await holdTask(page, "getRotation");
+  await page.mouse.move(180, 300);
+  await page.mouse.wheel(0, 1e5);
+  await page.getByRole("main").last().getByRole("region", { name: "30/30" }).waitFor();
+  await button(page, "Add text").click();
+  await button(page, "Save").click();
+  await release();
+  await write("The end");
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+  const file = new RenderedFile(readFileSync(join(application.storage, "long.pdf")));
+  expect(file.text(29)).toContain("The end");
 });
 
 test("nothing covers a picture any more once it is there", async () => {

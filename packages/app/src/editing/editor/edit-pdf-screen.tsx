@@ -139,6 +139,8 @@ function EditPdfAppBar({ editor, pdfFile }: EditPdfAppBarProps) {
 /** Writes all that was done, or leaves the file and the editor as they are. */
 async function save(editor: Editor, pdfFile: FileModel): Promise<void> {
   const { controller } = editor;
+  // The file would lack what is about to come.
+  if (editor.isStarting) return;
   editor.hurry?.();
   const file = await LoadingOverlay.during(
     () => controller.writeChanges(),

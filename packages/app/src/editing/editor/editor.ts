@@ -9,6 +9,7 @@ import { reportFailure } from "../../documents/actions/document-actions.ts";
 import type { AppLocalizations } from "../../l10n/app-localizations.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import { logger } from "../../logger.ts";
+import { appRouter } from "../../navigation/app-router.ts";
 import { ValueCubit } from "../../state/value-cubit.ts";
 import type { EditorTool, ToolGroup } from "./editor-tool.ts";
 import { findPlace, middleOf, type PlacedLook, placeAt } from "./placing.ts";
@@ -47,9 +48,10 @@ export class Editor {
   readonly selectedText = new ValueCubit<string | undefined>(undefined);
   /** Does at once what the chosen tool is about to do after a pause. */
   hurry: (() => void) | undefined;
+  /** Whether a tool is being begun, as on a page that is still being read. */
+  isStarting = false;
   readonly #getHeight: () => number;
   readonly #kinds = new WeakMap<Drawing, PlacedKind>();
-  #isStarting = false;
 
   /** @param getHeight how much of the pages is in sight, in pixels */
   constructor(controller: PdfViewerController, getHeight: () => number) {
@@ -64,15 +66,15 @@ export class Editor {
 
   /** Has a tool begin, unless another one is just being begun. */
   async start(tool: EditorTool): Promise<void> {
-    if (this.#isStarting) return;
-    this.#isStarting = true;
+    if (this.isStarting) return;
+    this.isStarting = true;
     try {
       await tool.start(this);
     } catch (error) {
       logger.error("A tool could not begin", error);
       reportFailure([tool.label(L10n.tr)], error);
     } finally {
-      this.#isStarting = false;
+      this.isStarting = false;
     }
   }
 
@@ -80,12 +82,17 @@ export class Editor {
     return this.#kinds.get(drawing);
   }
 
-  /** Takes up something new in the middle of what is seen. It is there once it is shown. */
+  /**
+   * Takes up something new in the middle of what is seen. It is there once it is shown. Gives nothing to
+   * who has left the editor before its page was read.
+   */
   async place<Look extends PlacedLook>(
     kind: PlacedKind<Look>,
     create: (geometry: PageGeometry) => Look,
-  ): Promise<Drawing<Look>> {
+  ): Promise<Drawing<Look> | undefined> {
+    const { top } = appRouter;
     const geometry = await this.#findPage();
+    if (!(await appRouter.comesUp(top!))) return undefined;
     const look = placeAt(create(geometry), this.#findFreeMiddle(geometry), geometry);
     const drawing = new Drawing(geometry.pageNumber, look);
     this.#kinds.set(drawing, kind as PlacedKind);

@@ -29,5 +29,5 @@ export async function placePicture(
       opacity: 1,
     };
   });
-  editor.controller.addDrawing(drawing);
+  if (drawing) editor.controller.addDrawing(drawing);
 }

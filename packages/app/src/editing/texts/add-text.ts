@@ -30,7 +30,7 @@ export const addText: EditorTool = {
       angle: 0,
       opacity: 1,
     }));
-    await write(editor, drawing);
+    if (drawing) await write(editor, drawing);
   },
 };
 

@@ -36,6 +36,6 @@ export const addWatermark: EditorTool = {
       angle: firstAngle,
       opacity: 0.5,
     }));
-    await writeText(editor, drawing, { title: L10n.tr.watermarkContent });
+    if (drawing) await writeText(editor, drawing, { title: L10n.tr.watermarkContent });
   },
 };
