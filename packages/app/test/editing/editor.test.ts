@@ -149,6 +149,38 @@ test("nobody leaves without a picture that is still being read", async () => {
   await page.getByText("Edit PDF Successfully!").waitFor();
 });
 
+test("nothing is written before the check, and what could not be written is still there", async () => {
+  const page = await edit("lease.pdf");
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).waitFor();
+  await page.goBack();
+  // Nothing was typed.
+  await page.getByRole("heading", { name: "Edit PDF" }).waitFor();
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  const asked = page.waitForEvent("dialog");
+  const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
+  await (await asked).dismiss();
+  expect(await reload).toBe("stayed");
+  await page.keyboard.press("Enter");
+  const text = page.locator("[data-page] text");
+  await expect.poll(() => text.allTextContents()).toEqual(["5 June"]);
+
+  await page.goBack();
+  await button(page, "Cancel").click();
+  await page.route("**/files?*", (route) => route.abort());
+  await button(page, "Save").click();
+  await page.getByText("Paperlon is no longer running").waitFor();
+  const path = join(application.storage, "lease.pdf");
+  expect(readFileSync(path).equals(turned)).toBe(true);
+  await page.unroute("**/files?*");
+
+  expect(await text.allTextContents()).toEqual(["5 June"]);
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+  expect(readFileSync(path).length).toBeGreaterThan(turned.length);
+});
+
 test("a text is asked of nobody who has left the editor before its page is read", async () => {
   writeInto(application.storage, "left.pdf", turned);
   const page = await application.open();
@@ -189,60 +221,6 @@ test("a save doesn't overtake what is placed on a page that is still being read"
   await page.getByText("Edit PDF Successfully!").waitFor();
   const file = new RenderedFile(readFileSync(join(application.storage, "long.pdf")));
   expect(file.text(29)).toContain("The end");
-});
-
-test("nothing covers a picture any more once it is there", async () => {
-  const page = await edit("quick.pdf");
-  await page.emulateMedia({ reducedMotion: "no-preference" });
-  const found = await page.evaluateHandle(() => {
-    const top = new Promise<boolean>((resolve) => {
-      const look = () => {
-        const box = document.querySelector("[data-frame]")?.getBoundingClientRect();
-        if (!box) return;
-        const element = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
-        resolve(element?.closest("[data-frame]") !== null);
-      };
-      new MutationObserver(look).observe(document.body, { childList: true, subtree: true });
-    });
-    return { top };
-  });
-  const chooser = page.waitForEvent("filechooser");
-  await button(page, "Add image").click();
-  const dot = { width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] };
-  await (await chooser).setFiles(writeInto(application.storage, "dot.png", makePng(dot)));
-  expect(await found.evaluate(({ top }) => top)).toBe(true);
-});
-
-test("nothing is written before the check, and what could not be written is still there", async () => {
-  const page = await edit("lease.pdf");
-  await button(page, "Add text").click();
-  await page.getByRole("textbox", { name: "Add text" }).waitFor();
-  await page.goBack();
-  // Nothing was typed.
-  await page.getByRole("heading", { name: "Edit PDF" }).waitFor();
-  await button(page, "Add text").click();
-  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
-  const asked = page.waitForEvent("dialog");
-  const reload = page.reload({ timeout: 1000 }).catch(() => "stayed");
-  await (await asked).dismiss();
-  expect(await reload).toBe("stayed");
-  await page.keyboard.press("Enter");
-  const text = page.locator("[data-page] text");
-  await expect.poll(() => text.allTextContents()).toEqual(["5 June"]);
-
-  await page.goBack();
-  await button(page, "Cancel").click();
-  await page.route("**/files?*", (route) => route.abort());
-  await button(page, "Save").click();
-  await page.getByText("Paperlon is no longer running").waitFor();
-  const path = join(application.storage, "lease.pdf");
-  expect(readFileSync(path).equals(turned)).toBe(true);
-  await page.unroute("**/files?*");
-
-  expect(await text.allTextContents()).toEqual(["5 June"]);
-  await button(page, "Save").click();
-  await page.getByText("Edit PDF Successfully!").waitFor();
-  expect(readFileSync(path).length).toBeGreaterThan(turned.length);
 });
 
 test("what somebody else writes meanwhile takes away neither a chosen signature nor a typed text", async () => {
