@@ -119,6 +119,17 @@ test("a colour is picked from the screen where the browser can do that", async (
   });
   expect(color).toBe(0x66123456);
 
+  // Who goes back before the sheet is out of sight picks nothing any more.
+  await open("class { open = async () => document.body.append('Opened') }");
+  await pick(async () => {
+    await button("Pick a color from the screen").evaluate((element: HTMLElement) => {
+      element.click();
+      stage.appRouter.pop();
+    });
+    await page.locator("body[data-bare]").waitFor({ state: "detached" });
+    expect(await page.getByText("Opened").count()).toBe(0);
+  });
+
   await open("undefined");
   await pick(async () => {
     expect(await button("Pick a color from the screen").count()).toBe(0);

@@ -5,6 +5,7 @@ import { BottomSheet } from "../../elements/bottom-sheet.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
+import { useRoute } from "../../navigation/route-context.ts";
 import { type Color, channelOf, white, withChannel } from "./color.ts";
 import { OpacitySlider } from "./color-sliders.tsx";
 import { GridTab, SlidersTab, SpectrumTab } from "./color-tabs.tsx";
@@ -29,6 +30,7 @@ interface CustomColorPickerProps {
 
 function CustomColorPicker({ initial, close }: CustomColorPickerProps) {
   const tr = useL10n();
+  const { route } = useRoute();
   const [color, setColor] = useState(initial);
   const [tab, setTab] = useState<TabName>("gridOption");
   /** The opacity is chosen by itself. */
@@ -38,7 +40,7 @@ function CustomColorPicker({ initial, close }: CustomColorPickerProps) {
     // What people want to pick from lies below.
     document.body.dataset.bare = "";
     await new Promise((resolve) => setTimeout(resolve, settleTime));
-    const picked = await pickScreenColor!();
+    const picked = appRouter.top === route ? await pickScreenColor!() : undefined;
     delete document.body.dataset.bare;
     if (picked !== undefined) changeHue(picked);
   };
