@@ -141,12 +141,19 @@ test("signatures of two tabs are kept, and go when they are deleted", async () =
   await application.restart();
 
   const page = await application.open(phone);
-  const chosen = await choose(page);
+  await choose(page);
   await row(page).first().waitFor();
   const count = await row(page).count();
   expect(count).toBeGreaterThan(1);
+  const release = await holdBack(page, "**/files?*");
   await button(page, "Delete: Signature 1").tap();
   await button(page, "Delete").first().tap();
+  // All of them are read once more before it has gone.
+  await page.goBack();
+  await row(page).first().waitFor({ state: "detached" });
+  const chosen = await choose(page);
+  await expect.poll(() => row(page).count()).toBe(count);
+  release();
   await expect.poll(() => row(page).count()).toBe(count - 1);
   await row(page).first().tap();
   expect(await chosen.evaluate(async ({ picture }) => (await picture)?.file.type)).toBe(
