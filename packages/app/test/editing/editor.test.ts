@@ -197,7 +197,7 @@ test("a text is asked of nobody who has left the editor before its page is read"
   await button(page, "Edit PDF").click();
 });
 
-test("a save doesn't overtake what is placed on a page that is still being read", async () => {
+test("what waits for its page is overtaken by no save, and comes where people are by then", async () => {
   writeInto(application.storage, "long.pdf", makePdf(Array(30).fill("A page")));
   const page = await application.open();
   await page.getByRole("tabpanel", { name: "All" }).getByText("long.pdf").click();
@@ -210,17 +210,26 @@ test("a save doesn't overtake what is placed on a page that is still being read"
   await button(page, "Add text").click();
   await write("The beginning");
   const release = await holdTask(page, "getRotation");
-  await page.mouse.move(180, 300);
-  await page.mouse.wheel(0, 1e5);
-  await page.getByRole("main").last().getByRole("region", { name: "30/30" }).waitFor();
+  const scrollTo = async (pageNumber: number, distance: number) => {
+    await page.mouse.move(180, 300);
+    await page.mouse.wheel(0, distance);
+    const paper = page
+      .getByRole("main")
+      .last()
+      .getByRole("region", { name: `${pageNumber}/30` });
+    const distanceToTop = async () => Math.abs((await paper.boundingBox())?.y ?? 1e5);
+    await expect.poll(distanceToTop).toBeLessThan(600);
+  };
+  await scrollTo(30, 1e5);
   await button(page, "Add text").click();
   await button(page, "Save").click();
+  await scrollTo(1, -1e5);
   await release();
-  await write("The end");
+  await write("The rest");
   await button(page, "Save").click();
   await page.getByText("Edit PDF Successfully!").waitFor();
   const file = new RenderedFile(readFileSync(join(application.storage, "long.pdf")));
-  expect(file.text(29)).toContain("The end");
+  expect(file.text(0)).toContain("The rest");
 });
 
 test("what somebody else writes meanwhile takes away neither a chosen signature nor a typed text", async () => {

@@ -103,12 +103,14 @@ export class Editor {
   /** The page in the middle of the view. Of the current one there may be no more than its last lines. */
   async #findPage(): Promise<PageGeometry> {
     const { controller } = this;
+    const { y } = controller.scrollOffset;
     let page = await controller.getPageGeometry();
-    const middle = controller.scrollOffset.y + this.#getHeight() / 2;
+    const middle = y + this.#getHeight() / 2;
     while (page.offset + page.view.height < middle && page.pageNumber < controller.pageCount) {
       page = await controller.getPageGeometry(page.pageNumber + 1);
     }
-    return page;
+    // Who has scrolled on before it was read looks elsewhere now.
+    return controller.scrollOffset.y === y ? page : this.#findPage();
   }
 
   #findFreeMiddle(geometry: PageGeometry): PdfPoint {
