@@ -1,4 +1,4 @@
-import { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
+import { type PdfPageRotateAngle, PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
 import { Hands } from "./hands.ts";
 import type { ChangedThing } from "./history.ts";
 import { PageGeometry } from "./layout/page-geometry.ts";
@@ -226,6 +226,10 @@ export class DocumentView implements Viewer {
 
   async getPageGeometry(pageNumber: number): Promise<PageGeometry> {
     const rotation = await this.#document!.rotations.get(pageNumber);
+    return this.findPageGeometry(pageNumber, rotation);
+  }
+
+  findPageGeometry(pageNumber: number, rotation: PdfPageRotateAngle): PageGeometry {
     return new PageGeometry(this.#scrollable.layout, pageNumber, rotation);
   }
 

@@ -1,4 +1,4 @@
-import type { PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
+import type { PdfPageRotateAngle, PdfPoint, PdfRectangle, PdfSize } from "@paperlon/engine";
 import type { Hands } from "./hands.ts";
 import type { PageGeometry } from "./layout/page-geometry.ts";
 
@@ -12,6 +12,8 @@ export interface Viewer {
   readonly canSelectText: boolean;
   /** Where the points of a page lie; fails for a page that only the renderer can read. */
   getPageGeometry(pageNumber: number): Promise<PageGeometry>;
+  /** The same at once, for a page that is known to be turned like this. */
+  findPageGeometry(pageNumber: number, rotation: PdfPageRotateAngle): PageGeometry;
   /** Where on a page an event happened, in points of the unturned page. It may lie beside the page. */
   locate(event: MouseEvent, geometry: PageGeometry): PdfPoint;
   /** Where a place on a page is seen now, from the viewer's top left corner. */

@@ -48,24 +48,16 @@ test.each([
   expect(await tab.evaluate(() => page.events)).not.toContain("tap");
 });
 
-test("leads nobody away who has gone on before the place was found", async () => {
+test("leads to its place at once, whatever the document's worker is busy with", async () => {
   const tab = await tabs.open();
   await show(tab, "/Dest[7 0 R/XYZ 0 600 0]");
   const link = tab.getByRole("link", { name: "Page" });
   await link.waitFor();
   await tab.evaluate(() => {
-    const { postMessage } = Worker.prototype;
-    Worker.prototype.postMessage = function (...message: unknown[]) {
-      document.addEventListener("release", () => Reflect.apply(postMessage, this, message));
-    };
+    Worker.prototype.postMessage = () => undefined;
   });
   await link.click();
-  await tab.evaluate(() => page.controller.jumpToPage(3));
-  const scroll = () => tab.evaluate(() => page.controller.scrollOffset.y);
-  const place = await scroll();
-  await tab.evaluate(() => document.dispatchEvent(new Event("release")));
-  await tab.waitForTimeout(500);
-  expect(await scroll()).toBe(place);
+  expect(await tab.evaluate(() => page.controller.pageNumber)).toBe(5);
 });
 
 test("leads to a point below the bar that lies over the viewer", async () => {

@@ -59,7 +59,7 @@ export function BookmarkView({ bookmarks, viewer, position, area }: BookmarkPane
             viewportHeight={viewer.viewportSize.height}
             onFollow={(target) => {
               close();
-              void goToPlace(target, viewer);
+              goToPlace(target, viewer);
             }}
           />
         )}

@@ -61,7 +61,7 @@ function Link({ link, zIndex, onFollow }: LinkProps) {
 }
 
 function follow(target: LinkTarget, links: DocumentLinks, viewer: Viewer): void {
-  if (!("address" in target)) void goToPlace(target, viewer);
+  if (!("address" in target)) goToPlace(target, viewer);
   else if (target.address.startsWith("mailto:")) open(target.address, "_blank", "noopener");
   else links.offered = target.address;
 }

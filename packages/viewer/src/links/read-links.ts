@@ -2,6 +2,7 @@ import {
   type PdfAnnotation,
   type PdfDestination,
   PdfDocumentLinkAnnotation,
+  type PdfPageRotateAngle,
   PdfTextWebLink,
   PdfUriAnnotation,
 } from "@paperlon/engine";
@@ -14,6 +15,8 @@ export interface PagePlace {
   readonly pageNumber: number;
   /** What is to be seen there; undefined for all of the page. */
   readonly place: Box | undefined;
+  /** How the page is turned: nobody who follows a link waits for the worker. */
+  readonly rotation: PdfPageRotateAngle;
 }
 
 /** Where a link leads: to an address, or to a place in the document. */
@@ -49,5 +52,6 @@ export function readPlace(destination: PdfDestination | undefined): PagePlace | 
   const { page, bounds } = destination;
   // The first corner stands for the whole page, however that is turned.
   const place = bounds.x === 0 && bounds.y === 0 ? undefined : bounds;
-  return { pageNumber: heldDocument().pages.indexOf(page) + 1, place };
+  const pageNumber = heldDocument().pages.indexOf(page) + 1;
+  return { pageNumber, place, rotation: page.rotation };
 }
