@@ -25,6 +25,7 @@ export { letterSources } from "./fonts/client.ts";
 export { canDraw } from "./fonts/draw-letters.ts";
 export { keyboard } from "./keyboard/client.ts";
 export { takeLaunchFile, takeShortcut } from "./launch/client.ts";
+export { whenHeld } from "./long-press/client.ts";
 export { notifications } from "./notifications/client.ts";
 export { office } from "./office/client.ts";
 export { OfficeError, type OfficeFailure } from "./office/messages.ts";

@@ -2,6 +2,7 @@ import { PdfDocument } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
+import { moveLate } from "../../../tools/testing/late-finger.ts";
 import type { ViewerPage } from "./page/main.tsx";
 import { saveDocument, storage, takePicture, ViewerTabs } from "./start-viewer.ts";
 
@@ -88,6 +89,16 @@ test.each([0, 90, 180, 270])(
     }
   },
 );
+
+test("selects nothing below a finger that scrolls, also where a busy page hears of it late", async () => {
+  const { tab, touch } = await tabs.openPhone();
+  await show(tab);
+  const word = await findText(tab, "sphinx");
+  const hear = await moveLate(tab, 60, 500);
+  await touch("touchStart", centreOf(word));
+  await hear();
+  expect(await selectedLines(tab)).toEqual([]);
+});
 
 test("tells an application what is selected and where, and that it no longer is", async () => {
   const { tab, touch } = await tabs.openPhone();

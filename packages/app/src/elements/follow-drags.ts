@@ -1,11 +1,10 @@
+import { whenHeld } from "@paperlon/platform";
 import { countColumns } from "./row-keys.ts";
 
 type Reorder = (oldIndex: number, newIndex: number) => void;
 
 /** So long an item is held until it moves with the finger, in milliseconds. */
 const holdTime = 400;
-/** The last of that: after all other work, so that a busy page hears of a finger that has moved or gone. */
-const hearingTime = 100;
 /** Whoever moves farther before that scrolls, in pixels. */
 const slack = 8;
 /** This close to its edge, in pixels, a dragged item scrolls the list. */
@@ -74,15 +73,11 @@ function hold(item: HTMLElement, start: PointerEvent, time: number, reorder: Reo
     drag = new Drag(item, start);
   };
   // Even a timer without a delay can come too late for a quick finger.
-  let waiting: ReturnType<typeof setTimeout> | undefined;
+  let stopWaiting: (() => void) | undefined;
   if (time === 0) lift();
-  else {
-    waiting = setTimeout(() => {
-      waiting = setTimeout(lift, hearingTime);
-    }, time - hearingTime);
-  }
+  else stopWaiting = whenHeld(time, lift);
   const end = () => {
-    clearTimeout(waiting);
+    stopWaiting?.();
     listening.abort();
   };
   const cancel = () => {
@@ -99,7 +94,7 @@ function hold(item: HTMLElement, start: PointerEvent, time: number, reorder: Reo
       if (!drag && Math.hypot(event.x - start.x, event.y - start.y) > slack) {
         // A mouse has a wheel to scroll with.
         if (start.pointerType !== "mouse") return end();
-        clearTimeout(waiting);
+        stopWaiting?.();
         lift();
       }
       drag?.move(pointer);

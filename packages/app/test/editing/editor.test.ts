@@ -380,36 +380,6 @@ test("texts that a mouse selects in a row are all marked, also on a busy page", 
   await expect.poll(() => paper.locator("svg[class*=_mark_]").count()).toBe(2);
 });
 
-test("a finger that scrolls marks nothing, also where a busy page hears of it late", async () => {
-  writeInto(application.storage, "scroll.pdf", makePdf(["One", "Two", "Three"]));
-  const page = await application.open({ isMobile: true, hasTouch: true });
-  await page.getByRole("tabpanel", { name: "All" }).getByText("scroll.pdf").click();
-  await button(page, "Edit PDF").click();
-  await button(page, "Text Style").click();
-  await button(page, "Highlight").click();
-  const paper = page.getByRole("main").last().getByRole("region", { name: "1/3" });
-  await paper.getByText("One").waitFor({ state: "attached" });
-  const { x, y } = (await paper.boundingBox())!;
-  const input = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", distance?: number) => {
-    const touchPoints = distance === undefined ? [] : [{ x: x + 36, y: y + 32 + distance }];
-    return input.send("Input.dispatchTouchEvent", { type, touchPoints });
-  };
-  await touch("touchStart", 0);
-  const work = page.evaluate(() => {
-    for (const end = performance.now() + 1000; performance.now() < end; );
-  });
-  await page.waitForTimeout(60);
-  await Promise.all([
-    work,
-    ...[20, 40, 60].map((way) => touch("touchMove", way)),
-    touch("touchEnd"),
-  ]);
-  // Longer than a selection is left as it is.
-  await page.waitForTimeout(900);
-  expect(await paper.locator("svg[class*=_mark_]").count()).toBe(0);
-});
-
 test("a locked document opens from the result without its password", async () => {
   writeInto(application.storage, "locked.pdf", makePdf(["One"], "secret"));
   const page = await application.open();

@@ -5,6 +5,7 @@ import { storagePath } from "@paperlon/platform";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { moveLate } from "../../../../tools/testing/late-finger.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
 import type { FileModel } from "../../src/documents/store/file-model.ts";
@@ -120,17 +121,12 @@ test("a finger that scrolls moves no file, also where a busy page hears of it la
   await expect.poll(order).toEqual(["a.pdf", "b.pdf"]);
   const { x, y, height } = (await page.getByRole("listitem").first().boundingBox())!;
   const input = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", distance?: number) => {
-    const touchPoints = distance === undefined ? [] : [{ x: x + 150, y: y + 20 + distance }];
-    return input.send("Input.dispatchTouchEvent", { type, touchPoints });
-  };
-  await touch("touchStart", 0);
-  const work = page.evaluate(() => {
-    for (const end = performance.now() + 1000; performance.now() < end; );
-  });
-  await page.waitForTimeout(60);
-  const moves = [20, height / 2, height].map((way) => touch("touchMove", way));
-  await Promise.all([work, ...moves, touch("touchEnd")]);
+  const touch = (type: "touchStart" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
+    input.send("Input.dispatchTouchEvent", { type, touchPoints });
+  const hear = await moveLate(page, height, 400);
+  await touch("touchStart", { x: x + 150, y: y + 20 });
+  await hear();
+  await touch("touchEnd");
   expect(await order()).toEqual(["a.pdf", "b.pdf"]);
 });
 

@@ -1,3 +1,4 @@
+import { whenHeld } from "@paperlon/platform";
 import type { PageGeometry } from "../layout/page-geometry.ts";
 import type { Viewer } from "../viewer.ts";
 import type { SelectableText } from "./selectable-text.ts";
@@ -5,9 +6,6 @@ import type { TextSelection } from "./text-selection.ts";
 
 /** How long a finger rests on a word to select it, in milliseconds. */
 const longPressTime = 500;
-
-/** The last of that, in milliseconds: after all other work, so that a busy page hears of a finger that has moved or gone. */
-const hearingTime = 100;
 
 /** How far a mouse moves before it selects, in pixels: a little less than to move the view. */
 const dragDistance = 4;
@@ -30,7 +28,7 @@ export function followSelecting(
   const { pageNumber } = geometry;
   const listeners = new AbortController();
   const { signal } = listeners;
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let stopWaiting: (() => void) | undefined;
   let isLongPress = false;
   /** How a mouse went down on text. */
   let mouseDown: PointerEvent | undefined;
@@ -73,15 +71,13 @@ export function followSelecting(
   page.addEventListener(
     "pointerdown",
     (event) => {
-      clearTimeout(timer);
+      stopWaiting?.();
       isLongPress = false;
       mouseDown = undefined;
       const isForText = viewer.canSelectText && !(event.target as Element).closest(fields);
       if (!isForText || event.button !== 0) return;
       if (event.pointerType !== "mouse") {
-        timer = setTimeout(() => {
-          timer = setTimeout(press, hearingTime, event);
-        }, longPressTime - hearingTime);
+        stopWaiting = whenHeld(longPressTime, () => press(event));
         return;
       }
       if (text.isText(viewer.locate(event, geometry))) mouseDown = event;
@@ -109,7 +105,7 @@ export function followSelecting(
     { signal, capture: true },
   );
   return () => {
-    clearTimeout(timer);
+    stopWaiting?.();
     listeners.abort();
   };
 }
