@@ -94,19 +94,16 @@ test("is filled in with the keyboard, on all pages", async () => {
   expect(readPaintedText(saved)).toContain("Áda Ж 👍 नमस्ते");
 });
 
-test("leaves the focus to who types elsewhere before the page of the next field is there", async () => {
+test("leads to the next field at once, but takes the focus from nobody once its page is there", async () => {
   const tab = await tabs.open();
   await tabs.show(tab, "form.pdf", makeForm(20));
   await tab.getByLabel("Name").waitFor();
-  // The other pages get nothing to show until it is released.
   const release = await tab.evaluateHandle(() => {
     document.body.append(document.createElement("input"));
     const { postMessage } = Worker.prototype;
     const held: (() => void)[] = [];
-    Worker.prototype.postMessage = function (message: unknown, transfer?: unknown) {
-      const post = () => postMessage.call(this, message, transfer as StructuredSerializeOptions);
-      if (String(transfer).includes("OffscreenCanvas")) held.push(post);
-      else post();
+    Worker.prototype.postMessage = function (...message: unknown[]) {
+      held.push(() => Reflect.apply(postMessage, this, message));
     };
     return () => {
       Worker.prototype.postMessage = postMessage;
@@ -115,6 +112,7 @@ test("leaves the focus to who types elsewhere before the page of the next field 
   });
   await tab.getByLabel("Days").focus();
   await tab.keyboard.press("Tab");
+  expect(await tab.evaluate(() => page.controller.pageNumber)).toBe(20);
   const field = tab.locator("body > input");
   await field.focus();
   await tab.keyboard.type("A");

@@ -1,4 +1,4 @@
-import type { PdfCheckBoxStyle } from "@paperlon/engine";
+import type { PdfCheckBoxStyle, PdfPageRotateAngle } from "@paperlon/engine";
 import type { Box } from "../layout/box.ts";
 
 /** What the document's worker tells of its form fields, in plain records. */
@@ -49,6 +49,7 @@ export interface ChoiceFacts extends CommonFacts {
 /** One of the places where a field shows. */
 export interface WidgetFacts extends Box {
   readonly pageNumber: number;
+  readonly pageRotation: PdfPageRotateAngle;
   /** The position in the page's list of annotations, from 0. */
   readonly place: number;
   readonly look: FieldLook;

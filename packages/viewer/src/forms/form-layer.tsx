@@ -64,9 +64,11 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
     });
   }, []);
   useLayoutEffect(() => {
-    if (!form.awaited || !widgets.includes(form.awaited)) return;
-    document.getElementById(form.awaited.id)?.focus({ preventScroll: true });
+    if (!form.awaited || !widgets.includes(form.awaited.widget)) return;
+    const { widget, from } = form.awaited;
     form.awaited = undefined;
+    if (document.activeElement !== from) return;
+    document.getElementById(widget.id)?.focus({ preventScroll: true });
   }, [form, widgets]);
   /** Whether the window has lost the focus, and not the field in it. */
   const isElsewhere = useRef(false);

@@ -38,21 +38,14 @@ export function moveFocus(
   const isNearer = absent && (!next || distance(absent.facts.pageNumber) < distance(pageOf(next)));
   if (isNearer) {
     event.preventDefault();
-    form.awaited = absent;
-    // Whoever goes on elsewhere before its page is there stays there.
-    const forget = () => {
-      form.awaited = undefined;
-    };
-    addEventListener("focusin", forget, { once: true });
-    void bringIntoSight(absent, viewer);
+    form.awaited = { widget: absent, from: target };
+    const { pageNumber, pageRotation } = absent.facts;
+    const geometry = viewer.findPageGeometry(pageNumber, pageRotation);
+    viewer.reveal(toRectangle(absent.facts), geometry);
   } else if (isStart && next) {
     event.preventDefault();
     next.focus({ preventScroll: true });
   }
-}
-
-async function bringIntoSight({ facts }: FormWidget, viewer: Viewer): Promise<void> {
-  viewer.reveal(toRectangle(facts), await viewer.getPageGeometry(facts.pageNumber));
 }
 
 function pageOf(element: HTMLElement): number {

@@ -98,7 +98,8 @@ function readValue(
 function readWidget(widget: PdfFieldItem, pageNumber: number): WidgetFacts {
   const { x, y, width, height } = widget.bounds;
   const place = widget.annotationIndex;
-  return { pageNumber, place, x, y, width, height, look: readLook(widget) };
+  const pageRotation = widget.page?.rotation ?? "rotateAngle0";
+  return { pageNumber, pageRotation, place, x, y, width, height, look: readLook(widget) };
 }
 
 function readLook({ style, fontLikeness }: PdfFieldItem): FieldLook {
