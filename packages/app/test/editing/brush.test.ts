@@ -64,11 +64,12 @@ async function takeBrush(page: Page, name = "Brush"): Promise<void> {
   await page.locator("[data-surface]").first().waitFor();
 }
 
+/** `timestamp`: when all of it happened, in seconds, if the page is to hear of it late. */
 const fingersOn =
-  (session: CDPSession) =>
+  (session: CDPSession, timestamp?: number) =>
   (type: "touchStart" | "touchMove" | "touchEnd", ...places: Place[]) => {
     const touchPoints = places.map(([x, y], id) => ({ x, y, id }));
-    return session.send("Input.dispatchTouchEvent", { type, touchPoints });
+    return session.send("Input.dispatchTouchEvent", { type, touchPoints, timestamp });
   };
 
 const countStrokes = (page: Page, pageNumber: number) =>
@@ -201,17 +202,11 @@ test("a stroke goes on under other fingers, two at once move the pages, and a pe
 test("two fingers zoom, also where a busy page hears of them late", async () => {
   const { page } = await open("busy.pdf", upright, { hasTouch: true, isMobile: true });
   await takeBrush(page);
-  const touch = fingersOn(await page.context().newCDPSession(page));
-  const work = page.evaluate(() => {
-    for (const end = performance.now() + 400; performance.now() < end; );
-  });
-  await Promise.all([
-    work,
-    touch("touchStart", [150, 150]),
-    touch("touchMove", [150, 140]),
-    touch("touchStart", [150, 140], [150, 200]),
-    touch("touchMove", [150, 100], [150, 240]),
-  ]);
+  const touch = fingersOn(await page.context().newCDPSession(page), Date.now() / 1000 - 1);
+  await touch("touchStart", [150, 150]);
+  await touch("touchMove", [150, 140]);
+  await touch("touchStart", [150, 140], [150, 200]);
+  await touch("touchMove", [150, 100], [150, 240]);
   await touch("touchEnd");
   const width = async () => (await page.locator('[data-page="1"]').last().boundingBox())!.width;
   await expect.poll(width).toBeGreaterThan(firstPage.width);

@@ -45,27 +45,12 @@ test.each(closings)("%s closes a sheet and gives the focus back", async (_, clos
   await expect.poll(() => recent().evaluate((tab) => tab === document.activeElement)).toBe(true);
 });
 
-test("a sheet that is dragged a little goes back to its place", async () => {
+test("a sheet that is dragged a little goes back to its place, also where a busy page hears of it late", async () => {
   const before = await sheet().boundingBox();
   await drag(40);
   await expect.poll(() => sheet().boundingBox()).toEqual(before);
   await page.goBack();
   await sheet().waitFor({ state: "detached" });
-});
-
-test("a sheet that is dragged a little stays open also where a busy page hears of it late", async () => {
-  const { x, y, width } = (await sheet().boundingBox())!;
-  const input = await page.context().newCDPSession(page);
-  const begin = Date.now() / 1000;
-  const send = (type: "mousePressed" | "mouseMoved" | "mouseReleased", distance: number) => {
-    const place = { x: x + width / 2, y: y + 12 + distance };
-    const held = { button: "left", buttons: 1, clickCount: 1 } as const;
-    // It takes a fifth of a second, and the page hears of all at once.
-    const timestamp = begin + distance / 200;
-    return input.send("Input.dispatchMouseEvent", { type, ...place, ...held, timestamp });
-  };
-  await Promise.all([send("mousePressed", 0), send("mouseMoved", 40), send("mouseReleased", 40)]);
-  expect(await page.evaluate(() => stage.appRouter.stack.state.open.length)).toBe(2);
 });
 
 test("the button that screen readers close a sheet with has a name in every language", async () => {
@@ -78,13 +63,17 @@ test("the button that screen readers close a sheet with has a name in every lang
   await hindi.getByRole("dialog").waitFor({ state: "detached" });
 });
 
+/** Has the page hear at once of what took a fifth of a second for 40 pixels: so slowly nobody flings it. */
 async function drag(distance: number): Promise<void> {
   const { x, y, width } = (await sheet().boundingBox())!;
-  const [middle, handle] = [x + width / 2, y + 12];
-  await page.mouse.move(middle, handle);
-  await page.mouse.down();
-  await page.mouse.move(middle, handle + distance, { steps: 5 });
-  // Standing still, it isn't flung.
-  await page.waitForTimeout(150);
-  await page.mouse.up();
+  const input = await page.context().newCDPSession(page);
+  const begin = Date.now() / 1000;
+  const send = (type: "mousePressed" | "mouseMoved" | "mouseReleased", way: number) => {
+    const place = { x: x + width / 2, y: y + 12 + way };
+    const held = { button: "left", buttons: 1, clickCount: 1 } as const;
+    const timestamp = begin + way / 200;
+    return input.send("Input.dispatchMouseEvent", { type, ...place, ...held, timestamp });
+  };
+  const moves = [send("mousePressed", 0), send("mouseMoved", distance)];
+  await Promise.all([...moves, send("mouseReleased", distance)]);
 }
