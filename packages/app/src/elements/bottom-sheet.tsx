@@ -1,6 +1,6 @@
 import { type PointerEvent, type ReactNode, useRef } from "react";
 import { Dialog, Modal, ModalOverlay } from "react-aria-components";
-import { appRouter } from "../navigation/app-router.ts";
+import { appRouter, type OpenRoute } from "../navigation/app-router.ts";
 import { useRoute } from "../navigation/route-context.ts";
 import { locator } from "./landscape.ts";
 import styles from "./overlay.module.css";
@@ -35,7 +35,10 @@ export function BottomSheet(props: BottomSheetProps) {
       <Modal ref={sheet} className={`${styles.sheet} ${className}`}>
         <Dialog {...(label && { "aria-label": label })}>
           {isDismissable && (
-            <div className={styles.handle} onPointerDown={(event) => drag(event, sheet.current!)} />
+            <div
+              className={styles.handle}
+              onPointerDown={(event) => drag(event, sheet.current!, route)}
+            />
           )}
           <div className={styles.content}>{children}</div>
           {footer && <div className={styles.footer}>{footer}</div>}
@@ -49,7 +52,8 @@ export function BottomSheet(props: BottomSheetProps) {
 const flingSpeed = 0.5;
 
 /** Moves the sheet with the finger, and closes it when it is let go far down or in full swing. */
-function drag({ currentTarget, pointerId, nativeEvent }: PointerEvent, sheet: HTMLElement) {
+function drag(event: PointerEvent, sheet: HTMLElement, route: OpenRoute) {
+  const { currentTarget, pointerId, nativeEvent } = event;
   const handle = currentTarget as HTMLElement;
   const locate = locator(document.body);
   const { y: start } = locate(nativeEvent);
@@ -75,10 +79,10 @@ function drag({ currentTarget, pointerId, nativeEvent }: PointerEvent, sheet: HT
     const isFlung = last.speed > flingSpeed && timeStamp - last.time < 100;
     if (!isFar && !isFlung) return settle();
     listening.abort();
-    const { length } = appRouter.stack.state.open;
-    appRouter.maybePop();
+    // Something may have opened above it.
+    if (appRouter.top === route) appRouter.maybePop();
     // It may want to ask first.
-    if (appRouter.stack.state.open.length >= length) settle();
+    if (appRouter.isOpen(route)) settle();
   }
 
   function settle() {

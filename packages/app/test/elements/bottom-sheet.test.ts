@@ -53,6 +53,19 @@ test("a sheet that is dragged a little goes back to its place, also where a busy
   await sheet().waitFor({ state: "detached" });
 });
 
+test("a sheet that is let go below what was opened meanwhile closes nothing", async () => {
+  const { x, y, width } = (await sheet().boundingBox())!;
+  await page.mouse.move(x + width / 2, y + 12);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2, y + 212);
+  await page.evaluate(() => {
+    void stage.appRouter.show(() => stage.createElement(stage.BottomSheet, { children: "" }));
+  });
+  await expect.poll(() => sheet().count()).toBe(2);
+  await page.mouse.up();
+  expect(await page.evaluate(() => stage.appRouter.stack.state.open.length)).toBe(3);
+});
+
 test("the button that screen readers close a sheet with has a name in every language", async () => {
   const hindi = await application.open({ locale: "hi" });
   await hindi.evaluate(() => {
