@@ -108,7 +108,7 @@ export class Hands {
       // Below a pen it was only the hand that holds it.
       if (event.pointerType !== "pen") this.#motion.pointerDown(this.#read(claim.last));
     }
-    this.#isStop = this.#motion.isRunning;
+    this.#isStop = this.#motion.wasRunningAt(event.timeStamp);
     // Nothing below gets the focus from that either.
     if (this.#isStop) event.preventDefault();
     this.#motion.pointerDown(this.#read(event), isTaken);

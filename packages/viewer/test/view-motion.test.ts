@@ -106,6 +106,15 @@ test("runs on after a flick, ever more slowly, until a touch stops it without be
   expect(events).not.toContain("tap");
 });
 
+test("counts a tap after the time of a flick also where a busy page has moved nothing since", () => {
+  swipe([200, 700], [200, 300], 100);
+  const finger = { id: 1, type: "touch", x: 200, y: 300, time: performance.now() + 10_000 };
+  motion.pointerDown(finger);
+  motion.pointerUp(finger);
+  vi.advanceTimersByTime(300);
+  expect(events).toContain("tap");
+});
+
 test("zooms with two fingers, goes on with one, and forgets a pointer that is taken away", () => {
   const finger = (id: number, x: number, y: number) => {
     return { id, type: "touch", x, y, time: performance.now() };

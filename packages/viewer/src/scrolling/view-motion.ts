@@ -57,9 +57,9 @@ export class ViewMotion {
     return this.#gestures.isDragging;
   }
 
-  /** Whether the view still moves by itself. */
-  get isRunning(): boolean {
-    return this.#fling !== undefined;
+  /** Whether the view moved by itself at a time: a busy page hears late of whoever taps after that. */
+  wasRunningAt(time: number): boolean {
+    return this.#fling !== undefined && !this.#fling.motion.isOverAt(time);
   }
 
   /** Whether the pointer is the only one, and hasn't moved the view yet. */
@@ -69,7 +69,7 @@ export class ViewMotion {
 
   /** `isTaken`: the tap, should it be one, is for something on the page. */
   pointerDown(pointer: Pointer, isTaken = false): void {
-    const isStop = this.isRunning;
+    const isStop = this.wasRunningAt(pointer.time);
     this.halt();
     this.#gestures.down(pointer, isTaken || isStop);
   }
