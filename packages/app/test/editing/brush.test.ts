@@ -212,3 +212,30 @@ test("two fingers zoom, also where a busy page hears of them late", async () => 
   await expect.poll(width).toBeGreaterThan(firstPage.width);
   expect(await countStrokes(page, 1)).toBe(0);
 });
+
+test("a stroke goes on under another finger, also where a busy page hears of both at once", async () => {
+  const { page } = await open("palm.pdf", upright, { hasTouch: true, isMobile: true });
+  await takeBrush(page);
+  const session = await page.context().newCDPSession(page);
+  const down = await page.evaluateHandle(() => {
+    const next = new Promise<PointerEvent>((resolve) => {
+      addEventListener("pointerdown", resolve, { once: true, capture: true });
+    });
+    return { next };
+  });
+  await fingersOn(session)("touchStart", [50, 100]);
+  const end = await down.evaluate(async ({ next }) => {
+    const { target, pointerId } = await next;
+    const place = { pointerId, pointerType: "touch", clientY: 100, buttons: 1, bubbles: true };
+    const first = new PointerEvent("pointermove", { ...place, clientX: 100 });
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    const coalescedEvents = [first, new PointerEvent("pointermove", { ...place, clientX: 200 })];
+    const all = new PointerEvent("pointermove", { ...place, clientX: 200, coalescedEvents });
+    target!.dispatchEvent(all);
+    return (performance.timeOrigin + all.timeStamp) / 1000;
+  });
+  const touch = fingersOn(session, end);
+  await touch("touchStart", [200, 100], [300, 300]);
+  await touch("touchEnd");
+  await expect.poll(() => countStrokes(page, 1)).toBe(1);
+});

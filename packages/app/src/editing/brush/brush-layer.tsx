@@ -13,7 +13,7 @@ import { usePageHolder } from "../../navigation/route-context.ts";
 import { hexOf, opacityOf } from "../colors/color.ts";
 import type { PageLayerProps } from "../editor/editor-tool.ts";
 import { tapSlop } from "../editor/placing.ts";
-import { LiveStroke } from "../strokes/live-stroke.ts";
+import { LiveStroke, movementsOf } from "../strokes/live-stroke.ts";
 import { SmoothLine } from "../strokes/smooth-line.ts";
 import { lineWidth, type Stroke } from "../strokes/stroke.ts";
 import { StrokesView } from "../strokes/strokes-view.tsx";
@@ -46,11 +46,12 @@ export function BrushLayer({ editor, geometry }: PageLayerProps) {
     const isStop = down.defaultPrevented;
     /** When it became more than a dot. */
     let lineTime = Number.POSITIVE_INFINITY;
+    const isLine = ({ clientX, clientY }: globalThis.PointerEvent) =>
+      Math.hypot(clientX - down.clientX, clientY - down.clientY) > tapSlop;
     const isMine = claim(down, {
       move(event) {
         stroke.move(event);
-        const distance = Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY);
-        if (distance > tapSlop) lineTime = Math.min(lineTime, event.timeStamp);
+        lineTime = Math.min(lineTime, movementsOf(event).find(isLine)?.timeStamp ?? lineTime);
       },
       // A busy page hears of it late.
       isSure: ({ timeStamp }) => down.pointerType === "pen" || timeStamp - lineTime > pinchTime,

@@ -42,9 +42,7 @@ export class LiveStroke {
   }
 
   readonly move = (event: PointerEvent): void => {
-    // A browser tells of several movements at once.
-    const events = event.getCoalescedEvents?.() ?? [];
-    for (const each of events.length > 0 ? events : [event]) this.#line.add(this.#read(each));
+    for (const each of movementsOf(event)) this.#line.add(this.#read(each));
     this.#paint();
   };
 
@@ -72,6 +70,12 @@ export class LiveStroke {
     }
     this.#path.setAttribute("d", data);
   }
+}
+
+/** A browser tells of several movements at once. */
+export function movementsOf(event: PointerEvent): readonly PointerEvent[] {
+  const events = event.getCoalescedEvents?.() ?? [];
+  return events.length > 0 ? events : [event];
 }
 
 /** How long so many pixels are in the units of the points. */
