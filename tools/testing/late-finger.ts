@@ -39,3 +39,33 @@ export async function moveLate(
   );
   return () => state.evaluate(({ heard }) => heard);
 }
+
+/**
+ * Follows the next finger on a page, until what is returned has it go on through places, in a third of a second from one
+ * to the next. The page hears of all at once, as a busy one does. Gives when that ended, in seconds.
+ */
+export async function moveAtOnce(
+  page: Page,
+): Promise<(...places: [x: number, y: number][]) => Promise<number>> {
+  const state = await page.evaluateHandle(() => {
+    const down = new Promise<PointerEvent>((resolve) => {
+      addEventListener("pointerdown", resolve, { once: true, capture: true });
+    });
+    return { down };
+  });
+  return (...places) =>
+    state.evaluate(async ({ down }, places) => {
+      const { target, pointerId, pointerType } = await down;
+      const finger = { pointerId, pointerType, buttons: 1, bubbles: true };
+      const coalescedEvents: PointerEvent[] = [];
+      for (const [clientX, clientY] of places) {
+        await new Promise((resolve) => setTimeout(resolve, 333));
+        coalescedEvents.push(new PointerEvent("pointermove", { ...finger, clientX, clientY }));
+      }
+      const [clientX, clientY] = places[places.length - 1];
+      const place = { clientX, clientY, coalescedEvents };
+      const all = new PointerEvent("pointermove", { ...finger, ...place });
+      target!.dispatchEvent(all);
+      return (performance.timeOrigin + all.timeStamp) / 1000;
+    }, places);
+}

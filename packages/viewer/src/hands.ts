@@ -1,4 +1,5 @@
 import { PdfPoint, PdfRectangle } from "@paperlon/engine";
+import { movementsOf } from "@paperlon/platform";
 import { PointerClaim, type PointerOwner } from "./pointer-claim.ts";
 import type { Pointer } from "./scrolling/pointer-gestures.ts";
 import type { ViewMotion } from "./scrolling/view-motion.ts";
@@ -121,7 +122,11 @@ export class Hands {
       return;
     }
     const claim = this.#claim?.has(event) ? this.#claim : undefined;
-    if (!claim) this.#motion.pointerMove(this.#read(event));
+    if (!claim) {
+      // Two fingers tell of theirs one after the other: there only the places count where both are now.
+      const movements = this.#motion.isAlone(event.pointerId) ? movementsOf(event) : [event];
+      for (const each of movements) this.#motion.pointerMove(this.#read(each));
+    }
     const isDragging = claim ? claim.move(event) : this.#motion.isDragging;
     // Only from here on: a captured pointer would take the clicks from what lies on the pages.
     if (isDragging) this.#element!.setPointerCapture(event.pointerId);

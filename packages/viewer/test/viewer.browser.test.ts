@@ -4,6 +4,7 @@ import { PdfDocument, PdfRectangle, PdfStandardFont } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
+import { moveAtOnce } from "../../../tools/testing/late-finger.ts";
 import type { ViewerPage } from "./page/main.tsx";
 import { height, storage, takePicture, ViewerTabs, width } from "./start-viewer.ts";
 
@@ -78,6 +79,16 @@ test.each([
     };
     await expect.poll(compare).toBeLessThan(0.5);
   }
+});
+
+test("scrolls as far as a finger went also where a busy page hears of that at once", async () => {
+  const { tab, touch } = await tabs.openPhone();
+  await tabs.showPainted(tab, "text.pdf", makeFile(30));
+  const goOn = await moveAtOnce(tab);
+  await touch("touchStart", [180, 700]);
+  await goOn([180, 600], [180, 400]);
+  await touch("touchEnd");
+  await expect.poll(async () => (await position(tab)).y).toBe(200);
 });
 
 test("follows fingers, the wheel and keys, and leaves the browser's own zoom alone", async () => {

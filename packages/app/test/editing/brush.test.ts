@@ -4,6 +4,7 @@ import type { BrowserContextOptions, CDPSession, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
+import { moveAtOnce } from "../../../../tools/testing/late-finger.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
 import { createLocalizations } from "../../src/l10n/app-localizations.ts";
@@ -217,23 +218,9 @@ test("a stroke goes on under another finger, also where a busy page hears of bot
   const { page } = await open("palm.pdf", upright, { hasTouch: true, isMobile: true });
   await takeBrush(page);
   const session = await page.context().newCDPSession(page);
-  const down = await page.evaluateHandle(() => {
-    const next = new Promise<PointerEvent>((resolve) => {
-      addEventListener("pointerdown", resolve, { once: true, capture: true });
-    });
-    return { next };
-  });
+  const goOn = await moveAtOnce(page);
   await fingersOn(session)("touchStart", [50, 100]);
-  const end = await down.evaluate(async ({ next }) => {
-    const { target, pointerId } = await next;
-    const place = { pointerId, pointerType: "touch", clientY: 100, buttons: 1, bubbles: true };
-    const first = new PointerEvent("pointermove", { ...place, clientX: 100 });
-    await new Promise((resolve) => setTimeout(resolve, 300));
-    const coalescedEvents = [first, new PointerEvent("pointermove", { ...place, clientX: 200 })];
-    const all = new PointerEvent("pointermove", { ...place, clientX: 200, coalescedEvents });
-    target!.dispatchEvent(all);
-    return (performance.timeOrigin + all.timeStamp) / 1000;
-  });
+  const end = await goOn([100, 100], [200, 100]);
   const touch = fingersOn(session, end);
   await touch("touchStart", [200, 100], [300, 300]);
   await touch("touchEnd");

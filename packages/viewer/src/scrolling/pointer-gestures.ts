@@ -56,8 +56,8 @@ export class PointerGestures {
     return this.#isDragging;
   }
 
-  isWaitingFor(pointerId: number): boolean {
-    return !this.#isDragging && this.#pointers.size === 1 && this.#pointers.has(pointerId);
+  isAlone(pointerId: number): boolean {
+    return this.#pointers.size === 1 && this.#pointers.has(pointerId);
   }
 
   /** `isNoTap`: the pointer stops what was still moving, or its tap is for something on the page. */

@@ -62,9 +62,14 @@ export class ViewMotion {
     return this.#fling !== undefined && !this.#fling.motion.isOverAt(time);
   }
 
+  /** Whether the pointer is the only one. */
+  isAlone(pointerId: number): boolean {
+    return this.#gestures.isAlone(pointerId);
+  }
+
   /** Whether the pointer is the only one, and hasn't moved the view yet. */
   isWaitingFor(pointerId: number): boolean {
-    return this.#gestures.isWaitingFor(pointerId);
+    return this.isAlone(pointerId) && !this.isDragging;
   }
 
   /** `isTaken`: the tap, should it be one, is for something on the page. */

@@ -1,4 +1,5 @@
 import { PdfPoint } from "@paperlon/engine";
+import { movementsOf } from "@paperlon/platform";
 import {
   Drawing,
   type DrawnStroke,
@@ -13,7 +14,7 @@ import { usePageHolder } from "../../navigation/route-context.ts";
 import { hexOf, opacityOf } from "../colors/color.ts";
 import type { PageLayerProps } from "../editor/editor-tool.ts";
 import { tapSlop } from "../editor/placing.ts";
-import { LiveStroke, movementsOf } from "../strokes/live-stroke.ts";
+import { LiveStroke } from "../strokes/live-stroke.ts";
 import { SmoothLine } from "../strokes/smooth-line.ts";
 import { lineWidth, type Stroke } from "../strokes/stroke.ts";
 import { StrokesView } from "../strokes/strokes-view.tsx";

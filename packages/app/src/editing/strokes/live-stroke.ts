@@ -1,4 +1,5 @@
 import type { PdfPoint } from "@paperlon/engine";
+import { movementsOf } from "@paperlon/platform";
 import { hexOf, opacityOf } from "../colors/color.ts";
 import { DrawnLine } from "./drawn-line.ts";
 import { lineWidth, type Pen, type Stroke } from "./stroke.ts";
@@ -70,12 +71,6 @@ export class LiveStroke {
     }
     this.#path.setAttribute("d", data);
   }
-}
-
-/** A browser tells of several movements at once. */
-export function movementsOf(event: PointerEvent): readonly PointerEvent[] {
-  const events = event.getCoalescedEvents?.() ?? [];
-  return events.length > 0 ? events : [event];
 }
 
 /** How long so many pixels are in the units of the points. */

@@ -12,3 +12,9 @@ export function whenHeld(time: number, callback: () => void): () => void {
     cancelAnimationFrame(frame);
   };
 }
+
+/** What a pointer did one after the other: a busy page hears of much at once. */
+export function movementsOf(event: PointerEvent): readonly PointerEvent[] {
+  const events = event.getCoalescedEvents?.() ?? [];
+  return events.length > 0 ? events : [event];
+}
