@@ -1,4 +1,9 @@
-import { findInPageText, type PageText, PdfTextExtractor } from "@paperlon/engine";
+import {
+  findInPageText,
+  type PageText,
+  type PdfPageRotateAngle,
+  PdfTextExtractor,
+} from "@paperlon/engine";
 import type { TaskContext } from "@paperlon/platform";
 import { heldDocument } from "../document/held-document.ts";
 import { packBoxes, startsOf } from "./packing.ts";
@@ -9,6 +14,7 @@ export interface PageMatches {
   readonly bounds: Float32Array<ArrayBuffer>;
   /** The first rectangle of each match; one that goes on in the next line has several. */
   readonly starts: Uint32Array<ArrayBuffer>;
+  readonly rotation: PdfPageRotateAngle;
 }
 
 /** Characters that a worker keeps, at about 20 bytes each; other pages are read again for each search. */
@@ -24,7 +30,7 @@ export function findText(
   const bounds = packBoxes(found.flat());
   const starts = startsOf(found.map((rectangles) => rectangles.length));
   transfer(bounds.buffer, starts.buffer);
-  return { bounds, starts };
+  return { bounds, starts, rotation: heldDocument().pages.at(pageNumber - 1).rotation };
 }
 
 function getPageText(pageNumber: number): PageText {

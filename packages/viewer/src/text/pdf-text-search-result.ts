@@ -82,20 +82,15 @@ export class PdfTextSearchResult extends ChangeNotifier {
     if (!this.hasSearchResult) return;
     const { pageNumber } = this.#viewer!;
     this.#search!.step(isNext, pageNumber === this.#pageNumber ? undefined : pageNumber);
-    void this.#show();
+    this.#show();
   }
 
-  async #show(): Promise<void> {
+  #show(): void {
     const viewer = this.#viewer!;
-    const search = this.#search!;
-    const { currentIndex } = search;
-    const { pageNumber, bounds } = search.current!;
-    // It fails where the document is closed meanwhile.
-    const geometry = await viewer.getPageGeometry(pageNumber).catch(() => undefined);
-    if (!geometry || this.#search !== search || search.currentIndex !== currentIndex) return;
+    const { pageNumber, rotation, bounds } = this.#search!.current!;
     // Matches aren't marked while text is selected.
     this.#selection!.clear();
-    viewer.reveal(bounds, geometry);
+    viewer.reveal(bounds, viewer.findPageGeometry(pageNumber, rotation));
     this.#pageNumber = viewer.pageNumber;
   }
 }

@@ -1,4 +1,4 @@
-import type { PdfRectangle } from "@paperlon/engine";
+import type { PdfPageRotateAngle, PdfRectangle } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { DocumentWorker } from "../document/document-worker.ts";
 import type { PageMatches } from "./find-text.ts";
@@ -12,6 +12,8 @@ interface FoundPage extends PageMatches {
 
 export interface TextMatch {
   readonly pageNumber: number;
+  /** That of the page. */
+  readonly rotation: PdfPageRotateAngle;
   /** The part in the first line, in points of the unturned page. */
   readonly bounds: PdfRectangle;
 }
@@ -59,7 +61,8 @@ export class TextSearch extends ChangeNotifier {
     const page = this.#pageOf(this.#currentIndex);
     if (!page) return undefined;
     const start = page.starts[this.#currentIndex - page.before - 1];
-    return { pageNumber: page.pageNumber, bounds: boxAt(page.bounds, start) };
+    const { pageNumber, rotation, bounds } = page;
+    return { pageNumber, rotation, bounds: boxAt(bounds, start) };
   }
 
   /** The same object as long as nothing changes on that page. */

@@ -14,6 +14,7 @@ function find(...counts: (number | undefined)[]): TextSearch {
     return {
       bounds: Float32Array.from({ length: 4 * count }, () => pageNumber),
       starts: Uint32Array.from({ length: count }, (_, index) => index),
+      rotation: "rotateAngle0",
     };
   };
   const ask = async (question: (worker: unknown) => PageMatches) => question({ call: findText });
@@ -57,13 +58,14 @@ test.each([
 test("leads through all matches where a screen shows several pages, and on from where one has scrolled", async () => {
   const result = new PdfTextSearchResult();
   // The first page stays the current one.
-  const viewer = { pageNumber: 1, getPageGeometry: async () => ({}), reveal: () => undefined };
+  const viewer = { pageNumber: 1, findPageGeometry: () => ({}), reveal: () => undefined };
   const selection = { clear: () => undefined };
   result.attach(viewer as unknown as Viewer, find(2, 2), selection as unknown as TextSelection);
   result.start("port");
+  await new Promise((resolve) => setTimeout(resolve));
   const seen: number[] = [];
+  // Nobody waits for the worker before a match is shown.
   for (let step = 0; step < 5; step++) {
-    await new Promise((resolve) => setTimeout(resolve));
     seen.push(result.currentOccurrenceIndex);
     result.nextInstance();
   }
@@ -74,14 +76,4 @@ test("leads through all matches where a screen shows several pages, and on from 
   viewer.pageNumber = 2;
   result.nextInstance();
   expect(result.currentOccurrenceIndex).toBe(3);
-});
-
-test("a document may close before its match is shown", async () => {
-  const result = new PdfTextSearchResult();
-  const getPageGeometry = () => Promise.reject(new Error("The worker is closed."));
-  result.attach({ getPageGeometry } as unknown as Viewer, find(1), {} as TextSelection);
-  result.start("port");
-  // An error that nobody catches ends the run.
-  await new Promise((resolve) => setTimeout(resolve));
-  expect(result.totalSearchTextCount).toBe(1);
 });
