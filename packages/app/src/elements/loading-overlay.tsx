@@ -13,17 +13,24 @@ import { forgetFailure } from "./toast.tsx";
 
 const isShown = new ValueCubit(false);
 
+/** What had the focus before it was covered. */
+let covered: HTMLElement | undefined;
+
 /** Covers the whole application while a tool works. Nothing below can be used, nor left by back. */
 export const LoadingOverlay = {
   show(): void {
     forgetFailure();
     if (isShown.state) return;
+    covered = document.activeElement as HTMLElement;
     setShown(true);
   },
 
   hide(): void {
+    if (!isShown.state) return;
     // What is below can take the focus at once.
     flushSync(() => setShown(false));
+    // A frame later it would miss a key, and what opens next would not return it there.
+    covered?.focus({ preventScroll: true });
   },
 
   /**
@@ -59,16 +66,11 @@ export function LoadingOverlayView() {
   return (
     <ModalOverlay className={styles.overlay} isOpen={useStateOf(isShown)} isKeyboardDismissDisabled>
       <Modal>
-        <Dialog ref={takeFocus} className={styles.card} aria-label={tr.loading}>
+        <Dialog className={styles.card} aria-label={tr.loading}>
           <IndicatorLoading />
           <p>{tr.loading}</p>
         </Dialog>
       </Modal>
     </ModalOverlay>
   );
-}
-
-/** Else it would come a frame later, and be lost where the overlay has gone by then. */
-function takeFocus(dialog: HTMLElement | null): void {
-  dialog?.focus({ preventScroll: true });
 }

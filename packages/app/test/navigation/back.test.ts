@@ -211,20 +211,21 @@ test("an overlay hidden as soon as it was shown is gone", async () => {
   await page.getByRole("button", { name: "Recent" }).click();
 });
 
-test("an overlay takes the focus at once, also while a key is held, and so gives it back however soon it goes", async () => {
+test("an overlay that goes before it is seen has gone at once, and the focus is back", async () => {
+  await page.emulateMedia({ reducedMotion: "no-preference" });
   await page.getByRole("button", { name: "Recent" }).focus();
-  await page.keyboard.down("Enter");
-  const hasFocus = await page.evaluate(async () => {
+  const left = await page.evaluate(async () => {
+    const { activeElement, body } = document;
     const isThere = new Promise((resolve) => {
-      new MutationObserver(resolve).observe(document.body, { childList: true });
+      new MutationObserver(resolve).observe(body, { childList: true });
     });
     stage.LoadingOverlay.show();
     await isThere;
-    return document.activeElement!.role === "dialog";
+    stage.LoadingOverlay.hide();
+    const hasFocus = document.activeElement === activeElement;
+    return { hasFocus, dialogs: document.querySelectorAll("[role=dialog]").length };
   });
-  expect(hasFocus).toBe(true);
-  await page.keyboard.up("Enter");
-  await page.evaluate(() => stage.LoadingOverlay.hide());
+  expect(left).toEqual({ hasFocus: true, dialogs: 0 });
 });
 
 test("the second of a double tap does nothing on the screen that it finds, and all others count", async () => {
