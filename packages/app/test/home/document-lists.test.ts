@@ -524,12 +524,15 @@ test("nothing counts as not found while the phone is still being searched", asyn
     };
   });
   await page.reload();
-  await button("Search").click();
-  await page.getByRole("searchbox").fill("rep");
-  await page.waitForTimeout(300);
-  expect(await page.getByText("No documents found").count()).toBe(0);
+  for (const name of ["Select", "Search", "More", "Lock PDF"]) {
+    await button(name).click();
+    // Longer than a tool takes to list what is there.
+    await page.waitForTimeout(300);
+    expect(await page.getByText("No documents found").count()).toBe(0);
+    if (name === "Select" || name === "Search") await page.goBack();
+  }
   await page.evaluate(() => dispatchEvent(new Event("release")));
-  await page.getByText("1 result").waitFor();
+  await page.getByRole("group", { name: "Lock PDF" }).getByText("Report.pdf").waitFor();
 });
 
 test("a screen reader finds the page in sight alone", async () => {

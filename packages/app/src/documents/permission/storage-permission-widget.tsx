@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { AnalyticLogger } from "../../analytics/analytic-logger.ts";
 import { ShellEvent } from "../../analytics/app-event.ts";
-import { EmptyPlace } from "../../elements/empty-data.tsx";
+import { EmptyPlace } from "../../elements/empty-place.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { F } from "../../flavor.ts";
 import { useL10n } from "../../l10n/l10n.ts";

@@ -1,4 +1,4 @@
-import { EmptyPlace } from "../../elements/empty-data.tsx";
+import { EmptyPlace } from "../../elements/empty-place.tsx";
 import { Picture } from "../../elements/icons/picture.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 

@@ -1,15 +1,14 @@
 import { useMemo, useState } from "react";
 import { SearchEvent } from "../../analytics/app-event.ts";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
+import { EmptyData } from "../../documents/rows/empty-data.tsx";
 import { FileList } from "../../documents/rows/file-list.tsx";
 import { ItemFolderWidget } from "../../documents/rows/item-folder-widget.tsx";
 import { useSorted } from "../../documents/rows/use-sorted.ts";
 import { rowActions } from "../../documents/sheets/row-actions.ts";
 import { AllFileCubit } from "../../documents/store/all-file-cubit.ts";
-import { HasScannedCubit } from "../../documents/store/scans.ts";
 import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
 import { BackButton } from "../../elements/custom-app-bar.tsx";
-import { EmptyData } from "../../elements/empty-data.tsx";
 import { InputSearch } from "../../elements/input-search.tsx";
 import { useL10n } from "../../l10n/l10n.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
@@ -35,7 +34,6 @@ export function SearchScreen() {
   useScreenView("SearchScreen");
   const tr = useL10n();
   const files = useSorted(useStateOf(registry.get(AllFileCubit)));
-  const hasScanned = useStateOf(registry.get(HasScannedCubit));
   const [query, setQuery] = useState("");
   const found = useMemo(() => findFiles(files, query), [files, query]);
   return (
@@ -47,7 +45,7 @@ export function SearchScreen() {
       <p className={styles.count} role="status">
         {found.length > 0 && tr.valueResults(found.length)}
       </p>
-      {found.length === 0 && hasScanned ? (
+      {found.length === 0 ? (
         <EmptyData />
       ) : (
         // Each text begins at the top of what it finds.

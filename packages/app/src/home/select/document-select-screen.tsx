@@ -2,16 +2,16 @@ import { useCallback, useMemo } from "react";
 import { useScreenView } from "../../analytics/use-screen-view.ts";
 import { DeBouncer } from "../../documents/actions/de-bouncer.ts";
 import { deleteDocuments, shareDocuments } from "../../documents/actions/document-actions.ts";
+import { EmptyData } from "../../documents/rows/empty-data.tsx";
 import { FileList } from "../../documents/rows/file-list.tsx";
 import { CheckBoxRow } from "../../documents/rows/selectable-row.tsx";
 import { useSorted } from "../../documents/rows/use-sorted.ts";
 import { valueCubit } from "../../documents/store/all-file-cubit.ts";
 import type { FileModel } from "../../documents/store/file-model.ts";
 import { baseName } from "../../documents/store/file-name.ts";
-import { HasScannedCubit, reloadDocuments } from "../../documents/store/scans.ts";
+import { reloadDocuments } from "../../documents/store/scans.ts";
 import type { TabBarType } from "../../documents/store/tab-bar-type.ts";
 import { DialogWidget } from "../../elements/dialog-widget.tsx";
-import { EmptyData } from "../../elements/empty-data.tsx";
 import { IconButton } from "../../elements/icon-button.tsx";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { LoadingOverlay } from "../../elements/loading-overlay.tsx";
@@ -21,7 +21,6 @@ import type { BottomTab } from "../../navigation/bottom-tab-cubit.ts";
 import { useBackGuard, usePageHolder } from "../../navigation/route-context.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
-import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { listedFiles } from "../lists/listed-files.ts";
 import styles from "./document-select-screen.module.css";
@@ -39,7 +38,6 @@ export function DocumentSelectScreen({ tabBarType, tab }: Routes["DocumentSelect
   const tr = useL10n();
   const all = useStateOf(valueCubit(tabBarType));
   const files = useMemo(() => listedFiles(tab, all), [tab, all]);
-  const hasScanned = useStateOf(registry.get(HasScannedCubit));
   const sorted = useSorted(files);
   const selection = usePageHolder(SelectionCubit);
   const paths = useStateOf(selection);
@@ -80,7 +78,7 @@ export function DocumentSelectScreen({ tabBarType, tab }: Routes["DocumentSelect
           onClick={() => selection.toggleCheckAll(files)}
         />
       </header>
-      {files.length === 0 && hasScanned ? (
+      {files.length === 0 ? (
         <EmptyData />
       ) : (
         <FileList files={sorted}>

@@ -1,13 +1,9 @@
 import type { ReactNode } from "react";
-import { StoragePermissionCubit } from "../../documents/permission/storage-permission-cubit.ts";
+import { EmptyData } from "../../documents/rows/empty-data.tsx";
 import { FileList } from "../../documents/rows/file-list.tsx";
 import type { FileModel } from "../../documents/store/file-model.ts";
-import { HasScannedCubit } from "../../documents/store/scans.ts";
-import { EmptyData } from "../../elements/empty-data.tsx";
-import { IndicatorLoading } from "../../elements/indicator-loading.tsx";
 import { usePageHolder } from "../../navigation/route-context.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
-import { registry } from "../../state/holders.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { PdfListCubit } from "./pdf-list-cubit.ts";
 import styles from "./pdf-picker.module.css";
@@ -27,22 +23,15 @@ export function PdfPicker({ guide, adPlace = "nativePdfToolList", children }: Pd
   const list = usePageHolder(PdfListCubit);
   const state = useStateOf(list);
   const files = state.name === "loaded" ? state.data : [];
-  const hasAccess = useStateOf(registry.get(StoragePermissionCubit));
-  const hasScanned = useStateOf(registry.get(HasScannedCubit));
-  const isSearching = state.name === "loading" || (hasAccess && !hasScanned);
   return (
     <div className={styles.picker}>
       <SearchPdfFile
         onChange={(text) => list.searchPdf(text)}
         onSubmit={(text) => list.searchPdf(text, { isDone: true })}
       />
-      {files.length === 0 && isSearching && (
-        <div className={styles.notice}>
-          <IndicatorLoading />
-        </div>
-      )}
-      {files.length === 0 && state.name === "loaded" && !isSearching && <EmptyData />}
-      {files.length > 0 && (
+      {files.length === 0 ? (
+        <EmptyData isLoading={state.name !== "loaded"} />
+      ) : (
         <>
           {guide && <p className={styles.guide}>{guide}</p>}
           <div className={styles.list}>
