@@ -75,8 +75,9 @@ export async function startApplication(flavor = "prod"): Promise<Application> {
 }
 
 /**
- * A test can load the page anew, or go back, in the very moment in which that takes a step in its history.
- * The one keeps the page from coming, the other leads nowhere.
+ * The page may take a step of its own in its history just when a test loads it anew, which keeps it from
+ * coming, or goes back. That leads nowhere then, since a test looks up the entry before it goes there. The
+ * browser's own button does both at once.
  */
 function restBeforeLeaving(page: Page): void {
   const { goto, goBack, reload } = page;
