@@ -38,17 +38,12 @@ export const ToastUtil = {
 
 function show(next: Toast): void {
   toast.update(next);
-  const hideLater = () => {
-    // What happens while the page is hidden is read when people return to it.
-    if (document.hidden) {
-      document.addEventListener("visibilitychange", hideLater, { once: true });
-      return;
-    }
+  // Nobody reads it any sooner: on a busy page it is painted late, and on a hidden one not at all.
+  requestAnimationFrame(() => {
     setTimeout(() => {
       if (toast.state === next) toast.update(undefined);
     }, durationOf(next.text));
-  };
-  hideLater();
+  });
 }
 
 /** The place for notices. It stays readable above dialogs. */

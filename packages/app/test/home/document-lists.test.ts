@@ -39,6 +39,21 @@ const dialog = () => page.getByRole("dialog");
 /** Waits until nothing lies over the page any more. */
 const pageIsFree = () => dialog().waitFor({ state: "detached" });
 
+/** Stops the clock, and makes the page so busy that a frame comes only when the returned function is called. */
+async function holdFrames(): Promise<() => Promise<void>> {
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  const late = await page.evaluateHandle(() => {
+    const callbacks: FrameRequestCallback[] = [];
+    globalThis.requestAnimationFrame = (callback) => callbacks.push(callback);
+    return callbacks;
+  });
+  return () =>
+    late.evaluate((callbacks) => {
+      for (const callback of callbacks.splice(0)) callback(performance.now());
+    });
+}
+
 /** Waits until the list in sight shows exactly these files. */
 async function expectNames(...names: string[]): Promise<void> {
   const read = () =>
@@ -186,26 +201,33 @@ test("who taps twice until the selection is seen selects nothing", async () => {
   await row("Report.pdf").waitFor();
   const { x, y } = (await button("Select").boundingBox())!;
   const tap = () => page.mouse.click(x + 9, y + 9);
-  await page.clock.install();
-  await page.clock.pauseAt(Date.now() + 60_000);
-  // On a busy page the next frame comes late.
-  const paint = await page.evaluateHandle(() => {
+  const paint = await holdFrames();
+  await page.evaluate(() => {
     stage.appRouter.taps.reactionTime = 300;
-    const late: FrameRequestCallback[] = [];
-    globalThis.requestAnimationFrame = (callback) => late.push(callback);
-    return () => {
-      for (const callback of late.splice(0)) callback(performance.now());
-    };
   });
   await tap();
   await page.clock.runFor(400);
-  await paint.evaluate((show) => show());
+  await paint();
   await tap();
   const count = () => page.getByRole("heading", { name: "Selected" }).textContent();
   expect(await count()).toBe("Selected: 0");
   await page.clock.runFor(400);
   await tap();
   expect(await count()).toBe("Selected: 1");
+});
+
+test("a notice stays until it could be read, however late it is painted", async () => {
+  await open();
+  const paint = await holdFrames();
+  await page.evaluate(() => {
+    stage.FileUtils.openFile({ path: "/a.zip", size: 1, modified: 0 });
+  });
+  const notice = page.getByText("not support");
+  await page.clock.runFor(10_000);
+  expect(await notice.count()).toBe(1);
+  await paint();
+  await page.clock.runFor(10_000);
+  expect(await notice.count()).toBe(0);
 });
 
 test("who deletes all bookmarked documents keeps the others", async () => {
