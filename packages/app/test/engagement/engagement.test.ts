@@ -13,6 +13,7 @@ let page: Page;
 beforeAll(async () => {
   application = await startApplication();
   writeInto(application.storage, "report.pdf", makePdf(["1"]));
+  writeInto(application.storage, "locked.pdf", makePdf(["1"], "secret"));
   page = await application.open();
 });
 afterAll(() => application.close());
@@ -112,8 +113,13 @@ test("whoever opens a document is asked once whether to install the application"
   await page.goBack();
 
   await offer();
-  await openReport();
+  // The field for the password is still on its way out when the document is there.
+  await page.emulateMedia({ reducedMotion: "no-preference" });
+  await page.getByText("locked.pdf").first().click();
+  await page.getByRole("dialog").getByRole("textbox").fill("secret");
+  await page.keyboard.press("Enter");
   await button("Set as default").click();
+  await page.emulateMedia({ reducedMotion: "reduce" });
   await expect.poll(() => page.title()).toBe("Asked by the browser");
   for (let time = 0; time < 2; time++) {
     await page.goBack();

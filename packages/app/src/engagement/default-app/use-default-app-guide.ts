@@ -21,8 +21,8 @@ export function useDefaultAppGuide(isShown: boolean, { file }: FileModel): void 
 async function showGuideAppDefaultBottomSheet(path: string): Promise<void> {
   // It was opened here by the system already.
   if (Global.sharedFile) return;
-  // One question at a time, and none over what somebody types. This one can wait for another document.
-  if (notifications.isAsking || document.activeElement instanceof HTMLInputElement) return;
+  // One question at a time, and none over what somebody types there. This one can wait for another document.
+  if (notifications.isAsking || document.activeElement?.matches("main input")) return;
   const count = SharedPreferencesManager.countOpenFile;
   const countOn = () => void SharedPreferencesManager.setCountOpenFile(count + 1);
   const { typeDefaultPermission } = RemoteConfigManager.appConfig.screenFlow;
