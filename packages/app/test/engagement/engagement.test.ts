@@ -72,7 +72,10 @@ test("the privacy page comes in every language, and to everybody who asks", asyn
   await openMore();
   const opened = page.context().waitForEvent("page");
   await button("Privacy Policy").click();
-  await (await opened).getByText("What stays on this device").waitFor();
+  const policy = await opened;
+  await policy.getByText("What stays on this device").waitFor();
+  // Below it the page would be painted once in a while.
+  await policy.close();
 });
 
 /** Does what a browser does that can install the application. */
