@@ -10,15 +10,18 @@ interface Tap {
 }
 
 /**
- * Keeps taps from a screen that were meant for the one before it: the second of a double tap, and one
- * that began there. Another place can be tapped at once, and so can the same button again, such as that
- * for the way back. Who drags or scrolls isn't held up either.
+ * Keeps taps from a screen that were meant for the one before it: the second of a double tap, one that
+ * began there, and all that were made before the new one could be seen. From then on another place can be
+ * tapped at once, and so can the same button again, such as that for the way back. Who drags or scrolls
+ * isn't held up either.
  */
 export class TapGuard {
   /** Nobody has looked at a new screen and aimed anew any sooner, in milliseconds. */
   reactionTime = 300;
   #screen: unknown;
   #isNew = false;
+  /** Whether it was painted. On a busy page that is late. */
+  #isSeen = false;
   #frame = 0;
   #ageing: ReturnType<typeof setTimeout> | undefined;
   #tap: Tap | undefined;
@@ -38,11 +41,12 @@ export class TapGuard {
   show(screen: unknown): void {
     this.#screen = screen;
     this.#isNew = true;
+    this.#isSeen = false;
     cancelAnimationFrame(this.#frame);
     clearTimeout(this.#ageing);
-    // On a busy page it is seen late.
     this.#frame = requestAnimationFrame(() => {
-      // There this comes after the taps that were made meanwhile.
+      this.#isSeen = true;
+      // On a busy page this comes after the taps that were made meanwhile.
       this.#ageing = setTimeout(() => {
         this.#isNew = false;
       }, this.reactionTime);
@@ -59,7 +63,7 @@ export class TapGuard {
   };
 
   readonly #end = (event: MouseEvent) => {
-    const isStray = this.#hasPointer && this.#isStray(event);
+    const isStray = this.#isEarly(event) || (this.#hasPointer && this.#isStray(event));
     // None follows a drag.
     if (event.type === "click" || !this.#isNear(event)) this.#hasPointer = false;
     if (!isStray) return;
@@ -74,6 +78,11 @@ export class TapGuard {
   readonly #cancel = ({ isTrusted }: PointerEvent) => {
     if (isTrusted) this.#hasPointer = false;
   };
+
+  /** Of several taps that a busy page hears of at once, only the clicks come one after the other. */
+  #isEarly({ type, pointerType }: MouseEvent & { pointerType?: string }): boolean {
+    return !this.#isSeen && type === "click" && Boolean(pointerType);
+  }
 
   #isStray(event: MouseEvent): boolean {
     return this.#isNear(event) && this.#tap?.screen !== this.#screen;

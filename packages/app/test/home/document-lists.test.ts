@@ -216,6 +216,22 @@ test("who taps twice until the selection is seen selects nothing", async () => {
   expect(await count()).toBe("Selected: 1");
 });
 
+test("who taps anywhere else before the selection is seen selects nothing either", async () => {
+  write("Report.pdf");
+  await open();
+  await row("Report.pdf").waitFor();
+  const paint = await holdFrames();
+  await button("Select").click();
+  const box = page.getByRole("checkbox", { name: "Report.pdf" });
+  const { x, y } = (await box.boundingBox())!;
+  const tap = () => page.mouse.click(x + 9, y + 9);
+  await tap();
+  expect(await box.isChecked()).toBe(false);
+  await paint();
+  await tap();
+  expect(await box.isChecked()).toBe(true);
+});
+
 test("a notice stays until it could be read, however late it is painted", async () => {
   await open();
   const paint = await holdFrames();

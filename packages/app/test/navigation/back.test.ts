@@ -235,6 +235,7 @@ test("the second of a double tap does nothing on the screen that it finds, and a
   // However long this takes, to the page it is a moment.
   await page.clock.install();
   await page.clock.pauseAt(Date.now() + 60_000);
+  const paint = () => page.clock.runFor(20);
   const shown = () => page.getByRole("navigation").locator("[aria-current]").textContent();
   const tap = async (name: string) => {
     const { x, y } = (await page.getByRole("navigation").getByText(name).boundingBox())!;
@@ -251,8 +252,10 @@ test("the second of a double tap does nothing on the screen that it finds, and a
       });
     });
     await dialog().getByRole("button").waitFor();
+    await paint();
     await tap(tab);
     await dialog().waitFor({ state: "detached" });
+    await paint();
   };
   await closeSheet("More");
   await tap("More");
@@ -268,7 +271,9 @@ test("the second of a double tap does nothing on the screen that it finds, and a
   const pageCount = () => page.evaluate(() => stage.appRouter.pageCount);
   for (const _ of [1, 2]) await openSearch();
   expect(await pageCount()).toBe(3);
+  await paint();
   await page.getByRole("button", { name: "Back" }).last().click();
+  await paint();
   await page.mouse.click(28, 28);
   expect(await pageCount()).toBe(1);
 });
