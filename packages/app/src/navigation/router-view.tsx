@@ -108,6 +108,8 @@ function Page({ content, screens, placeholder, isLeaving, isCovered, level }: Pa
       className={`${styles.page} ${motion} ${isCovered ? styles.covered : ""}`}
       style={{ zIndex: level }}
       tabIndex={-1}
+      // What lies on a document would take taps for itself, and what is typed then.
+      inert={isLeaving}
     >
       {Screen ? <Screen {...content.values} /> : placeholder}
     </div>

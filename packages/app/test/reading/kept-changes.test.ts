@@ -139,6 +139,17 @@ test("does what was asked for last while it wrote, and once", async () => {
   await expect.poll(openPages).toBe(1);
 });
 
+test("takes nothing for a document that is still moving out of sight", async () => {
+  await open("form.pdf");
+  const left = (await field().elementHandle())!;
+  // It has gone only when time goes on.
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await page.evaluate(() => stage.appRouter.pop());
+  const { x, y } = (await left.boundingBox())!;
+  await page.mouse.click(x + 5, y + 5);
+  expect(await page.evaluate(() => document.activeElement!.matches("input"))).toBe(false);
+});
+
 test("knows the file again by what is in it", async () => {
   await open("form.pdf");
   await field().fill("Ada L");
