@@ -16,3 +16,8 @@ export async function whileAway<Result>(work: () => Promise<Result>): Promise<Re
     if (--count === 0) DefaultAppChecker.unBlockNotify();
   }
 }
+
+/** Whether somebody is there. Not every browser says when a chooser was closed. */
+export function isAway(): boolean {
+  return count > 0;
+}

@@ -149,6 +149,18 @@ test("nobody leaves without a picture that is still being read", async () => {
   await page.getByText("Edit PDF Successfully!").waitFor();
 });
 
+test("a save counts also where no browser says that its chooser was closed", async () => {
+  const page = await edit("closed.pdf");
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  await page.keyboard.press("Enter");
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "Add image").click();
+  await chooser;
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+});
+
 test("nothing is written before the check, and what could not be written is still there", async () => {
   const page = await edit("lease.pdf");
   await button(page, "Add text").click();

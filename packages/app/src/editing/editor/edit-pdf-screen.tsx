@@ -11,6 +11,7 @@ import { L10n, useL10n } from "../../l10n/l10n.ts";
 import { appRouter } from "../../navigation/app-router.ts";
 import type { Routes } from "../../navigation/routes.ts";
 import { Advertisement } from "../../placements/advertisement.tsx";
+import { isAway } from "../../placements/while-away.ts";
 import { useCarefulBack, useOpenPdf } from "../../reading/open-pdf.ts";
 import { useStateOf } from "../../state/use-state-of.ts";
 import { editorTools } from "../editor-tools.ts";
@@ -139,8 +140,8 @@ function EditPdfAppBar({ editor, pdfFile }: EditPdfAppBarProps) {
 /** Writes all that was done, or leaves the file and the editor as they are. */
 async function save(editor: Editor, pdfFile: FileModel): Promise<void> {
   const { controller } = editor;
-  // The file would lack what is about to come.
-  if (editor.isStarting) return;
+  // The file would lack what is about to come. Who can tap has left a chooser, whatever the browser says.
+  if (editor.isStarting && !isAway()) return;
   editor.hurry?.();
   const file = await LoadingOverlay.during(
     () => controller.writeChanges(),
