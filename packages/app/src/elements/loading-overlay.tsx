@@ -11,24 +11,30 @@ import { IndicatorLoading } from "./indicator-loading.tsx";
 import styles from "./loading-overlay.module.css";
 import { forgetFailure } from "./toast.tsx";
 
-const isShown = new ValueCubit(false);
+export interface LoadingOptions {
+  /** It takes taps at once, but is seen only where it stays a while. */
+  readonly isLate?: boolean;
+}
+
+/** How it is shown, if it is. */
+const shown = new ValueCubit<LoadingOptions | undefined>(undefined);
 
 /** What had the focus before it was covered. */
 let covered: HTMLElement | undefined;
 
 /** Covers the whole application while a tool works. Nothing below can be used, nor left by back. */
 export const LoadingOverlay = {
-  show(): void {
+  show(options: LoadingOptions = {}): void {
     forgetFailure();
-    if (isShown.state) return;
+    if (shown.state) return;
     covered = document.activeElement as HTMLElement;
-    setShown(true);
+    update(options);
   },
 
   hide(): void {
-    if (!isShown.state) return;
+    if (!shown.state) return;
     // What is below can take the focus at once.
-    flushSync(() => setShown(false));
+    flushSync(() => update(undefined));
     // A frame later it would miss a key, and what opens next would not return it there.
     covered?.focus({ preventScroll: true });
   },
@@ -40,8 +46,9 @@ export const LoadingOverlay = {
   async during<Result>(
     work: () => Promise<Result>,
     onFailure: (error: unknown) => void,
+    options?: LoadingOptions,
   ): Promise<Result | undefined> {
-    LoadingOverlay.show();
+    LoadingOverlay.show(options);
     try {
       return await work();
     } catch (error) {
@@ -54,17 +61,22 @@ export const LoadingOverlay = {
   },
 };
 
-function setShown(shown: boolean): void {
-  appRouter.disableBack(shown);
-  registry.get(AdVisibilityCubit).update(!shown);
-  isShown.update(shown);
+function update(options: LoadingOptions | undefined): void {
+  appRouter.disableBack(options !== undefined);
+  registry.get(AdVisibilityCubit).update(options === undefined);
+  shown.update(options);
 }
 
 /** The overlay's place in the application. */
 export function LoadingOverlayView() {
   const tr = useL10n();
+  const options = useStateOf(shown);
   return (
-    <ModalOverlay className={styles.overlay} isOpen={useStateOf(isShown)} isKeyboardDismissDisabled>
+    <ModalOverlay
+      className={`${styles.overlay} ${options?.isLate ? styles.late : ""}`}
+      isOpen={options !== undefined}
+      isKeyboardDismissDisabled
+    >
       <Modal>
         <Dialog className={styles.card} aria-label={tr.loading}>
           <IndicatorLoading />

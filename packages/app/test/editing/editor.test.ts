@@ -128,6 +128,7 @@ test("a picture keeps its proportions, and lies in the file where a hand has put
 
 test("nobody leaves without a picture that is still being read", async () => {
   const page = await edit("photo.pdf");
+  await page.emulateMedia({ reducedMotion: "no-preference" });
   const reading = await page.evaluateHandle(() => {
     const reading = { release() {} };
     File.prototype.arrayBuffer = function () {
@@ -141,7 +142,22 @@ test("nobody leaves without a picture that is still being read", async () => {
   await button(page, "Add image").click();
   const dot = { width: 1, height: 1, bitDepth: 8, colorType: 0, samples: [0] };
   await (await chooser).setFiles(writeInto(application.storage, "dot.png", makePng(dot)));
-  await page.getByRole("dialog", { name: "Loading" }).waitFor();
+  // Most are read before there is anything to see.
+  const loading = page.getByRole("dialog", { name: "Loading" });
+  const seen = await loading.evaluate((dialog) => {
+    const overlay = dialog.closest<HTMLElement>("[class*=_overlay_]")!;
+    // From its beginning, which may be long ago.
+    for (const animation of ["none", ""]) {
+      overlay.style.animation = animation;
+      overlay.getAnimations();
+    }
+    const [appearing] = overlay.getAnimations();
+    return [300, 500].map((time) => {
+      appearing.currentTime = time;
+      return getComputedStyle(overlay).opacity;
+    });
+  });
+  expect(seen).toEqual(["0", "1"]);
   await page.goBack();
   await reading.evaluate((reading) => reading.release());
   await frame(page).waitFor();

@@ -16,6 +16,7 @@ export const addImage: EditorTool = {
     const picture = await LoadingOverlay.during(
       () => read(file),
       () => showToast(L10n.tr.unreadableText),
+      { isLate: true },
     );
     if (picture) await placePicture(editor, addImage.label, picture);
   },

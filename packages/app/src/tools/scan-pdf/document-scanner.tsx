@@ -62,6 +62,7 @@ function DocumentScanner({ pageLimit, close }: DocumentScannerProps) {
     const copies = await LoadingOverlay.during(
       () => Promise.all(chosen.map(copyPicture)),
       (error) => reportFailure(names, error),
+      { isLate: true },
     );
     if (!copies) return;
     picker.addListImage(copies);

@@ -54,6 +54,7 @@ async function store({ pdfUri }: ScannedDocument, opener: HTMLElement): Promise<
     const file = await LoadingOverlay.during(
       () => FilePathManager.saveFileToDownloads(pdfUri, fileName),
       (error) => reportFailure([fileName], error),
+      { isLate: true },
     );
     if (file) {
       showNewFile(file, scanPdfSuccess, { isAbove: true });
