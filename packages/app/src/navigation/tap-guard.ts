@@ -13,7 +13,7 @@ interface Tap {
  * Keeps taps from a screen that were meant for the one before it: the second of a double tap, one that
  * began there, and all that were made before the new one could be seen. From then on another place can be
  * tapped at once, and so can the same button again, such as that for the way back. Who drags or scrolls
- * isn't held up either.
+ * isn't held up either. What is covered by now hears of no key that clicks it.
  */
 export class TapGuard {
   /** Nobody has looked at a new screen and aimed anew any sooner, in milliseconds. */
@@ -63,7 +63,8 @@ export class TapGuard {
   };
 
   readonly #end = (event: MouseEvent) => {
-    const isStray = this.#isEarly(event) || (this.#hasPointer && this.#isStray(event));
+    const isStray =
+      isCovered(event) || this.#isEarly(event) || (this.#hasPointer && this.#isStray(event));
     // None follows a drag.
     if (event.type === "click" || !this.#isNear(event)) this.#hasPointer = false;
     if (!isStray) return;
@@ -93,4 +94,9 @@ export class TapGuard {
       this.#tap !== undefined && Math.hypot(clientX - this.#tap.x, clientY - this.#tap.y) < spread
     );
   }
+}
+
+/** What is covered keeps the focus for a moment, and a busy page hears of a second key in that. */
+function isCovered({ type, target }: MouseEvent): boolean {
+  return type === "click" && (target as Element).closest("[inert]") !== null;
 }

@@ -602,3 +602,26 @@ test("what the wheel has turned is one step, also for who goes on at once", asyn
   const [left, right, top, bottom] = findInk(file.render(0));
   expect(bottom - top).toBeLessThan((right - left) / 1.5);
 });
+
+test("who presses Enter twice below a signature loses nothing that was placed before", async () => {
+  const page = await edit("twice.pdf");
+  await button(page, "Add text").click();
+  await page.getByRole("textbox", { name: "Add text" }).fill("5 June");
+  await page.keyboard.press("Enter");
+  await page.evaluate(() => void stage.appRouter.push("SignaturePadRoute"));
+  const pad = page.getByRole("img", { name: "Signature", exact: true });
+  const { x, y } = (await pad.boundingBox())!;
+  await drag(page, x + 50, y + 50, x + 150, y + 150);
+  await button(page, "Done").focus();
+  const input = await page.context().newCDPSession(page);
+  const work = page.evaluate(() => {
+    for (const end = performance.now() + 400; performance.now() < end; );
+  });
+  const keys = (["keyDown", "keyUp", "keyDown", "keyUp"] as const).map((type) =>
+    input.send("Input.dispatchKeyEvent", { type, key: "Enter", text: "\r" }),
+  );
+  await Promise.all([work, ...keys]);
+  await pad.waitFor({ state: "detached" });
+  await button(page, "Save").click();
+  await page.getByText("Edit PDF Successfully!").waitFor();
+});
