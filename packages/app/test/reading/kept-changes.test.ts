@@ -141,7 +141,7 @@ test("does what was asked for last while it wrote, and once", async () => {
 
 test("takes nothing for a document that is still moving out of sight", async () => {
   await open("form.pdf");
-  const left = (await field().elementHandle())!;
+  const left = await field().elementHandle();
   // It has gone only when time goes on.
   await page.clock.pauseAt(Date.now() + 60_000);
   await page.evaluate(() => stage.appRouter.pop());
