@@ -474,6 +474,7 @@ test("a scan waits for each photo, and is stored before anything else begins", a
     };
   });
   await choose("Add image", [makeImage(4, 3)]);
+  await page.getByRole("dialog", { name: "Loading" }).waitFor();
   await button("Done").tap({ force: true });
   await page.evaluate(() => dispatchEvent(new Event("read")));
   await page.getByText("(2/4)").waitFor();
