@@ -212,6 +212,10 @@ export class DocumentView implements Viewer {
     if (offset) this.jumpTo(offset);
   }
 
+  cover(geometry: PageGeometry): void {
+    this.#stage.cover(geometry);
+  }
+
   goTo(place: PdfRectangle, geometry: PageGeometry): void {
     const { layout, scale } = this.#scrollable;
     const { x, y } = geometry.toColumn(place);

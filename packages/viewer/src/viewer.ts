@@ -20,6 +20,8 @@ export interface Viewer {
   find(place: PdfRectangle, geometry: PageGeometry): PdfRectangle;
   /** Brings a place on a page into sight, in points of the unturned page, unless it is there. */
   reveal(place: PdfRectangle, geometry: PageGeometry): void;
+  /** Shows what lies over a page in sight without waiting for its bitmap. */
+  cover(geometry: PageGeometry): void;
   /** Brings a place on a page to the top left corner, below what may lie over the viewer there. */
   goTo(place: PdfRectangle, geometry: PageGeometry): void;
   /** Ignores a page that isn't there. */

@@ -19,8 +19,8 @@ beforeAll(async () => {
 afterAll(() => tabs?.end());
 afterEach(() => tabs.closeAll());
 
-/** A form of which the last field lies on the last of many pages. */
-function makeForm(pageCount: number): Uint8Array {
+/** A form of which the last field lies on the last of many pages. The first page may have more annotations. */
+function makeForm(pageCount: number, more = ""): Uint8Array {
   const rest = Array.from({ length: pageCount - 2 }, () => "<</Type/Page/Parent 2 0 R>>");
   const widget = (entries: string, bottom: number) =>
     `<</Type/Annot/Subtype/Widget/Rect[20 ${bottom} 280 ${bottom + 30}]${entries}>>`;
@@ -28,7 +28,7 @@ function makeForm(pageCount: number): Uint8Array {
     "<</Type/Catalog/Pages 2 0 R/AcroForm<</Fields[]>>>>",
     `<</Type/Pages/Kids[3 0 R ${rest.map((_, index) => `${index + 10} 0 R`).join(" ")} 4 0 R]
       /Count ${pageCount}/MediaBox[0 0 300 400]>>`,
-    "<</Type/Page/Parent 2 0 R/Annots[5 0 R 6 0 R 7 0 R 8 0 R]>>",
+    `<</Type/Page/Parent 2 0 R/Annots[5 0 R 6 0 R 7 0 R 8 0 R${more}]>>`,
     "<</Type/Page/Parent 2 0 R/Annots[9 0 R]>>",
     widget("/FT/Tx/T(Name)", 340),
     widget("/FT/Btn/T(Agree)", 300),
@@ -37,6 +37,25 @@ function makeForm(pageCount: number): Uint8Array {
     widget("/FT/Tx/T(Remarks)/Ff 4096", 20),
     ...rest,
   ]);
+}
+
+/** Has workers get nothing until the returned function is called, or only no request for one page's bitmap. */
+async function holdWorkers(tab: Page, pageNumber?: number): Promise<() => Promise<void>> {
+  const release = await tab.evaluateHandle((only) => {
+    const { postMessage } = Worker.prototype;
+    const held: (() => void)[] = [];
+    Worker.prototype.postMessage = function (...message: unknown[]) {
+      const [{ name, argument }] = message as [{ name: string; argument: { index: number } }];
+      const post = () => Reflect.apply(postMessage, this, message);
+      if (!only || (name === "getPage" && argument.index === only)) held.push(post);
+      else post();
+    };
+    return () => {
+      Worker.prototype.postMessage = postMessage;
+      for (const post of held) post();
+    };
+  }, pageNumber);
+  return () => release.evaluate((go) => go());
 }
 
 /** What the fields of the first page show in every program. */
@@ -98,28 +117,43 @@ test("leads to the next field at once, but takes the focus from nobody once its 
   const tab = await tabs.open();
   await tabs.show(tab, "form.pdf", makeForm(20));
   await tab.getByLabel("Name").waitFor();
-  const release = await tab.evaluateHandle(() => {
-    document.body.append(document.createElement("input"));
-    const { postMessage } = Worker.prototype;
-    const held: (() => void)[] = [];
-    Worker.prototype.postMessage = function (...message: unknown[]) {
-      held.push(() => Reflect.apply(postMessage, this, message));
-    };
-    return () => {
-      Worker.prototype.postMessage = postMessage;
-      for (const post of held) post();
-    };
-  });
+  await tab.evaluate(() => document.body.append(document.createElement("input")));
+  const release = await holdWorkers(tab);
   await tab.getByLabel("Days").focus();
   await tab.keyboard.press("Tab");
+  await tab.keyboard.type("at once");
+  const typed = tab.locator(":focus").evaluate((each: HTMLTextAreaElement) => each.value);
+  expect(await typed).toBe("at once");
   expect(await tab.evaluate(() => page.controller.pageNumber)).toBe(20);
   const field = tab.locator("body > input");
   await field.focus();
   await tab.keyboard.type("A");
-  await release.evaluate((go) => go());
-  await tab.getByLabel("Remarks").waitFor();
+  await release();
+  await tab.locator("[data-page='20'] canvas").waitFor();
   await tab.keyboard.type("da");
   expect(await field.inputValue()).toBe("Ada");
+});
+
+test("keeps a field that is typed into while its page comes as it was painted before", async () => {
+  const tab = await tabs.open();
+  const release = await holdWorkers(tab, 2);
+  const link = "<</Type/Annot/Subtype/Link/Rect[20 380 60 400]/A<</S/URI/URI(http://a.b)>>>>";
+  await tabs.show(tab, "form.pdf", makeForm(2, link));
+  const { keyboard } = tab;
+  // The renderer is busy: only this key has the first page show its fields, once they are known.
+  const leaveLink = async () => {
+    await tab.getByRole("link").focus();
+    await keyboard.press("Tab");
+    return tab.getByLabel("Name").count();
+  };
+  await expect.poll(leaveLink).toBe(1);
+  await tab.getByLabel("Days").focus();
+  await keyboard.press("Tab");
+  await keyboard.type("at");
+  await release();
+  await tab.locator("[data-page='2'] canvas").waitFor();
+  await keyboard.type(" once");
+  expect(await tab.getByLabel("Remarks").inputValue()).toBe("at once");
 });
 
 test("what somebody else writes meanwhile takes away nothing that is being typed", async () => {

@@ -33,8 +33,6 @@ export class DocumentForm extends ChangeNotifier {
   /** In the order of the keyboard: by pages, and on each as its file lists them. */
   #order = noWidgets;
   #openList: OpenList | undefined;
-  /** Gets the focus when its page is there, unless that has gone elsewhere by then. */
-  awaited: { readonly widget: FormWidget; readonly from: Element } | undefined;
 
   constructor(history: ChangeTracker, worker: DocumentWorker, plugin: PdfViewerPlugin) {
     super();

@@ -1,13 +1,6 @@
 import { PdfRectangle } from "@paperlon/engine";
 import { keyboard } from "@paperlon/platform";
-import {
-  memo,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useSyncExternalStore,
-} from "react";
+import { memo, useEffect, useEffectEvent, useRef, useSyncExternalStore } from "react";
 import { type PageLayerProps, PointsBox } from "../document/page-layer.tsx";
 import { toRectangle } from "../layout/box.ts";
 import type { PageGeometry } from "../layout/page-geometry.ts";
@@ -63,13 +56,6 @@ function Fields(props: FormLayerProps & { readonly widgets: readonly FormWidget[
       if (room < before) onCovered();
     });
   }, []);
-  useLayoutEffect(() => {
-    if (!form.awaited || !widgets.includes(form.awaited.widget)) return;
-    const { widget, from } = form.awaited;
-    form.awaited = undefined;
-    if (document.activeElement !== from) return;
-    document.getElementById(widget.id)?.focus({ preventScroll: true });
-  }, [form, widgets]);
   /** Whether the window has lost the focus, and not the field in it. */
   const isElsewhere = useRef(false);
   /** Where the caret was last: any key may tell of it once more. */

@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from "react";
+import { flushSync } from "react-dom";
 import { takers } from "../hands.ts";
 import { toRectangle } from "../layout/box.ts";
 import type { Viewer } from "../viewer.ts";
@@ -33,15 +34,19 @@ export function moveFocus(
     : present[present.indexOf(target) + 1];
 
   const isAbsent = ({ facts, id }: FormWidget) =>
-    distance(facts.pageNumber) >= (isStart ? 0 : 1) && !document.getElementById(id);
+    distance(facts.pageNumber) >= (isBack ? 1 : 0) && !document.getElementById(id);
   const absent = isBack ? form.order.findLast(isAbsent) : form.order.find(isAbsent);
   const isNearer = absent && (!next || distance(absent.facts.pageNumber) < distance(pageOf(next)));
   if (isNearer) {
     event.preventDefault();
-    form.awaited = { widget: absent, from: target };
     const { pageNumber, pageRotation } = absent.facts;
     const geometry = viewer.findPageGeometry(pageNumber, pageRotation);
-    viewer.reveal(toRectangle(absent.facts), geometry);
+    // The next key is meant for that field, however long its page takes.
+    flushSync(() => {
+      viewer.reveal(toRectangle(absent.facts), geometry);
+      viewer.cover(geometry);
+    });
+    document.getElementById(absent.id)?.focus({ preventScroll: true });
   } else if (isStart && next) {
     event.preventDefault();
     next.focus({ preventScroll: true });

@@ -1,5 +1,6 @@
 import { PdfRectangle } from "@paperlon/engine";
 import type { PdfViewerPlugin } from "../document/pdf-viewer-plugin.ts";
+import type { PageGeometry } from "../layout/page-geometry.ts";
 import { PixelGrid } from "../layout/pixel-grid.ts";
 import type { PdfScrollable } from "../scrolling/pdf-scrollable.ts";
 import { PageImage } from "./page-image.ts";
@@ -98,6 +99,13 @@ export class PageStage {
     clearTimeout(this.#tileTimer);
     this.#tileTimer = undefined;
     this.#requestTilesLater();
+  }
+
+  /** Shows what lies over a page in sight without waiting for its bitmap. */
+  cover({ pageNumber, rotation }: PageGeometry): void {
+    // Since the last frame, other pages may have come into sight.
+    this.refresh();
+    this.#views.get(pageNumber)?.cover(rotation);
   }
 
   /** Moves the element with the view. Other pages are placed when their elements are there. */

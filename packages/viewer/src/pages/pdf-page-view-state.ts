@@ -1,4 +1,4 @@
-import { PdfRectangle, PdfSize } from "@paperlon/engine";
+import { type PdfPageRotateAngle, PdfRectangle, PdfSize } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import {
   type AnnotationPlaces,
@@ -30,6 +30,10 @@ export interface PageImages {
   readonly tile: TileImage | undefined;
   /** What both leave out, since something else shows it. */
   readonly hidden: AnnotationPlaces;
+  /** What is shown over the page before a bitmap leaves it out: somebody goes on there. */
+  readonly covered: AnnotationPlaces | undefined;
+  /** How such a page is turned, which the document's worker may say late. */
+  readonly rotation: PdfPageRotateAngle | undefined;
   /** The renderer gave nothing, even after some attempts. */
   readonly hasFailed: boolean;
 }
@@ -39,6 +43,8 @@ const noImages: PageImages = {
   preview: undefined,
   tile: undefined,
   hidden: noPlaces,
+  covered: undefined,
+  rotation: undefined,
   hasFailed: false,
 };
 
@@ -67,6 +73,11 @@ export class PdfPageViewState extends ChangeNotifier {
   /** Whether the page has its bitmap, or will not get one. */
   isReady(grid: PixelGrid): boolean {
     return this.#images.hasFailed || this.#missingSize(grid) === undefined;
+  }
+
+  /** Shows what lies over the page without waiting for its bitmap. */
+  cover(rotation: PdfPageRotateAngle): void {
+    this.#replace({ covered: this.#plugin.getHidden(this.pageNumber), rotation });
   }
 
   /** Asks for the page's bitmap a little later, if it is still wanted then. */
@@ -146,8 +157,10 @@ export class PdfPageViewState extends ChangeNotifier {
         return undefined;
       }
       this.#attempts = 0;
+      const isLatest = hidden === this.#plugin.getHidden(this.pageNumber);
+      const covered = isLatest ? undefined : this.#images.covered;
       // Both at once, and with them what is shown in place of the hidden.
-      this.#replace({ page, tile, hidden });
+      this.#replace({ page, tile, hidden, covered });
       return true;
     } catch {
       if (request.signal.aborted) return undefined;

@@ -30,7 +30,7 @@ export type PageBuilder = (
   geometry: PageGeometry | undefined,
 ) => ReactNode;
 
-/** A page that has its bitmap, and that more than the renderer can read. */
+/** A page that has its bitmap or can't wait for it, and that more than the renderer can read. */
 export interface PageToCover {
   readonly geometry: PageGeometry;
   /** As in `PageLayerProps`. */
@@ -53,7 +53,10 @@ interface PdfPageViewProps {
 export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
   const { view, grid, origin, canShowLoadingIndicator } = props;
   const { pageNotShown } = useTexts();
-  const { page, preview, hasFailed } = useSyncExternalStore(view.subscribe, view.getImages);
+  const { page, preview, rotation, hasFailed } = useSyncExternalStore(
+    view.subscribe,
+    view.getImages,
+  );
   const box = grid.pageBox(view.pageNumber);
   const ratio = grid.devicePixelRatio;
   const shownSize = { width: box.width / ratio, height: box.height / ratio };
@@ -62,33 +65,31 @@ export const PdfPageView = memo(function PdfPageView(props: PdfPageViewProps) {
     "data-page": view.pageNumber,
     "aria-label": `${view.pageNumber}/${grid.layout.pageCount}`,
   };
-  if (!page) {
-    return (
-      <section className={styles.page} style={style} {...name}>
-        {preview && <Preview bitmap={preview} />}
-        {canShowLoadingIndicator && !hasFailed && <div className={styles.indicator} />}
-        {hasFailed && <p className={styles.failure}>{pageNotShown}</p>}
-      </section>
-    );
-  }
   return (
     <section className={styles.page} style={style} {...name}>
-      <PageContent {...props} page={page} shownSize={shownSize} />
+      {!page && (
+        <>
+          {preview && <Preview bitmap={preview} />}
+          {canShowLoadingIndicator && !hasFailed && <div className={styles.indicator} />}
+          {hasFailed && <p className={styles.failure}>{pageNotShown}</p>}
+        </>
+      )}
+      {(page || rotation) && <PageContent {...props} shownSize={shownSize} />}
     </section>
   );
 });
 
 interface PageContentProps extends PdfPageViewProps {
-  readonly page: PageImage;
   /** In CSS pixels at the present zoom. */
   readonly shownSize: { readonly width: number; readonly height: number };
 }
 
 function PageContent(props: PageContentProps) {
-  const { view, grid, rotations, cover, pageBuilder, page, shownSize } = props;
+  const { view, grid, rotations, cover, pageBuilder, shownSize } = props;
   const { pageNumber } = view;
-  const { tile, hidden } = useSyncExternalStore(view.subscribe, view.getImages);
-  const rotation = usePageAnswer(rotations, pageNumber);
+  const images = useSyncExternalStore(view.subscribe, view.getImages);
+  const { page, tile, hidden, covered } = images;
+  const rotation = usePageAnswer(rotations, pageNumber) ?? images.rotation;
   const { layout } = grid;
   const geometry = useMemo(
     () => rotation && new PageGeometry(layout, pageNumber, rotation),
@@ -100,10 +101,10 @@ function PageContent(props: PageContentProps) {
     <div className={styles.content} style={size}>
       {/* Bitmaps have their size on the screen, to the pixel. */}
       <div className={styles.scaled} style={{ ...shownSize, scale: 1 / grid.zoom }}>
-        <Bitmap image={page} style={shownSize} />
-        {tile && <Bitmap image={tile.image} style={placeTile(tile, grid)} />}
+        {page && <Bitmap image={page} style={shownSize} />}
+        {page && tile && <Bitmap image={tile.image} style={placeTile(tile, grid)} />}
       </div>
-      {geometry && cover({ geometry, hidden })}
+      {geometry && cover({ geometry, hidden: covered ?? hidden })}
     </div>
   );
   return (
