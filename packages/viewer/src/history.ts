@@ -22,6 +22,8 @@ export class ChangeTracker extends ChangeNotifier {
   #isReplaying = false;
   /** Told of what was changed by undoing or redoing: people may not see it. */
   onReplay: ((thing: ChangedThing) => void) | undefined;
+  /** Called before a step is undone: what is about to become one can still do so. */
+  onUndo: (() => void) | undefined;
 
   get canUndo(): boolean {
     return this.#done.length > 0;
@@ -45,6 +47,7 @@ export class ChangeTracker extends ChangeNotifier {
   }
 
   undo(): void {
+    this.onUndo?.();
     this.#replay("undo", this.#done, this.#undone);
   }
 
@@ -84,6 +87,8 @@ function readLetter({ key, code }: KeyboardEvent): string {
 
 /** Undoes and redoes what was done in a viewer, and tells buttons whether there is anything to. */
 export class UndoHistoryController extends ChangeNotifier {
+  /** As in the document's history, also for keys. */
+  onUndo: (() => void) | undefined;
   #tracker: ChangeTracker | undefined;
 
   get canUndo(): boolean {
@@ -107,6 +112,7 @@ export class UndoHistoryController extends ChangeNotifier {
     this.#tracker?.removeListener(this.#notify);
     this.#tracker = tracker;
     tracker?.addListener(this.#notify);
+    if (tracker) tracker.onUndo = () => this.onUndo?.();
     this.notifyListeners();
   }
 

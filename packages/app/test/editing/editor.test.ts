@@ -368,10 +368,13 @@ test("a selected text is marked at once, also while the pages move", async () =>
   const input = await page.context().newCDPSession(page);
   const { x: left, y: top } = (await paper.boundingBox())!;
   const touchPoints = [{ x: left + 30, y: top + 32 }];
-  await input.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints });
-  await paper.locator("[class*=_right_]").last().waitFor();
-  await input.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
-  await button(page, "Save").click();
+  const undo = [() => button(page, "Undo").click(), () => page.keyboard.press("Control+z")];
+  for (const goOn of [...undo, () => button(page, "Save").click()]) {
+    await input.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints });
+    await paper.locator("[class*=_right_]").last().waitFor();
+    await input.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+    await goOn();
+  }
   await page.getByText("Edit PDF Successfully!").waitFor();
   const file = readFileSync(join(application.storage, "read.pdf"), "latin1");
   const kinds = file.matchAll(/\/Subtype ?\/(Highlight|Underline|StrikeOut)/g);

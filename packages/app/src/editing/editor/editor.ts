@@ -57,6 +57,7 @@ export class Editor {
   constructor(controller: PdfViewerController, getHeight: () => number) {
     this.controller = controller;
     this.#getHeight = getHeight;
+    this.history.onUndo = () => this.hurry?.();
   }
 
   update(changes: EditorState): void {
