@@ -89,6 +89,11 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     return !this.#viewer?.document?.selection.clear();
   }
 
+  /** Returns whether nothing is being written into a note, or the user gives that up when asked. */
+  async leaveNote(): Promise<boolean> {
+    return (await this.#viewer?.document?.annotations.confirmDiscard?.()) ?? true;
+  }
+
   /** What is selected, wherever the pages move it; undefined while a hand is changing that. */
   get selectedText(): string | undefined {
     const selection = this.#viewer?.document?.selection;

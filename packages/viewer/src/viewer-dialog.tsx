@@ -8,7 +8,7 @@ interface ViewerDialogProps {
   readonly hasTitle?: boolean;
   /** Whether a tap beside it leaves it open. */
   readonly isFirm?: boolean;
-  readonly children: ReactNode;
+  readonly children?: ReactNode;
   /** The text of the button that agrees. */
   readonly action: string;
   readonly onSubmit: (event: FormEvent<HTMLFormElement>) => void;

@@ -27,6 +27,8 @@ export const englishTexts = {
 
   note: "Note",
   noteHint: "Enter your text here",
+  discard: "DISCARD",
+  exitAndDiscard: "Exit and discard the changes?",
 
   bookmarks: "Bookmarks",
   noBookmarks: "No bookmarks found",

@@ -131,7 +131,7 @@ export class AppRouter {
   async leaveAll(): Promise<boolean> {
     for (;;) {
       do await new Promise((resolve) => setTimeout(resolve, followingTime));
-      while (this.#isBackDisabled || this.#coverCount > 0 || closeDialog());
+      while (this.#isBackDisabled || this.#coverCount > 0 || closeDialog(":not([data-unsaved])"));
       const top = this.#all.at(-1)!;
       const guard = top.guards.at(-1);
       if (nameOf(top) === "ShellRoute") return true;
@@ -300,8 +300,8 @@ function isFreeEscape({ key, repeat, defaultPrevented, target }: KeyboardEvent):
  * Closes a dialog of the viewer or an advertisement, if one is open. They are no routes, and lie above
  * all that are, the latest in the document on top.
  */
-function closeDialog(): boolean {
-  const dialog = [...document.querySelectorAll<HTMLDialogElement>("dialog:modal")].at(-1);
+function closeDialog(which = ""): boolean {
+  const dialog = [...document.querySelectorAll<HTMLDialogElement>(`dialog:modal${which}`)].at(-1);
   dialog?.close();
   return dialog !== undefined;
 }

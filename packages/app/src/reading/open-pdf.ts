@@ -60,7 +60,7 @@ export function useCarefulBack(
   write: () => Promise<boolean | undefined> = async () => !controller.isUnwritten,
 ): void {
   useBackGuard(async () => {
-    if (!controller.clearSelection()) return;
+    if (!(await controller.leaveNote()) || !controller.clearSelection()) return;
     const isWritten = await write();
     if (isWritten === undefined) return;
     if (isWritten || (await DialogWidget.confirmDiscard())) await leave();

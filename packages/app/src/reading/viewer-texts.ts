@@ -25,6 +25,8 @@ export function findViewerTexts(tr: AppLocalizations): ViewerTexts {
     squiggly: tr.squiggly,
     note: tr.note,
     noteHint: tr.noteHint,
+    discard: tr.discard,
+    exitAndDiscard: tr.exitAndDiscard,
     bookmarks: tr.bookmark,
     noBookmarks: tr.empty,
     closeBookmarks: tr.close,

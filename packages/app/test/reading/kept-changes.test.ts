@@ -98,18 +98,26 @@ const ways: [string, string, () => Promise<unknown>][] = [
   ],
 ];
 
-test.each(ways)("stays while a note is written, though %s was to come first", async (...way) => {
-  const [, awaited, go] = way;
+async function openNoted(): Promise<void> {
   const note = "<</Type/Annot/Subtype/Text/Rect[150 80 170 100]/Contents(Old)/F 28>>";
   const objects = [widget("/FT/Tx/T(Name)"), note];
   writeInto(application.storage, "noted.pdf", buildForm({ objects, widgets: [5, 6] }));
   await page.reload();
   await open("noted.pdf");
+}
+
+async function writeNote(): Promise<void> {
+  await page.getByRole("button", { name: "Note: Old" }).dblclick();
+  await page.locator("textarea").fill("New");
+}
+
+test.each(ways)("stays while a note is written, though %s was to come first", async (...way) => {
+  const [, awaited, go] = way;
+  await openNoted();
   await field().fill("Ada");
   const release = await holdBack(page, awaited);
   await go();
-  await page.getByRole("button", { name: "Note: Old" }).dblclick();
-  await page.locator("textarea").fill("New");
+  await writeNote();
   const answered = page.waitForResponse(awaited);
   release();
   await answered;
@@ -117,6 +125,23 @@ test.each(ways)("stays while a note is written, though %s was to come first", as
   await button("Save").click();
   await page.getByRole("button", { name: "Note: New" }).waitFor();
   expect(await openPages()).toBe(2);
+});
+
+test("who taps a notification while they write a note is asked whether to give that up", async () => {
+  await openNoted();
+  await writeNote();
+  const follow = () => page.evaluate(() => void stage.handleTapActionOnNotification("openRecent"));
+  await follow();
+  const question = page.getByRole("dialog", { name: "Exit and discard the changes?" });
+  await question.getByRole("button", { name: "Cancel" }).click();
+  await button("Save").click();
+  await page.getByRole("button", { name: "Note: New" }).dblclick();
+  await page.keyboard.type("er");
+  await follow();
+  await button("Discard").click();
+  await page.getByRole("heading", { name: "Recent" }).waitFor();
+  const { annotations } = new PdfDocument({ inputBytes: read("noted.pdf") }).pages.at(0);
+  expect(annotations.atPlace(1)?.text).toBe("New");
 });
 
 test("does what was asked for last while it wrote, and once", async () => {

@@ -24,6 +24,8 @@ export class DocumentAnnotations extends ChangeNotifier {
   readonly #reading = new PageAnswers((pageNumber) => this.#read(pageNumber));
   #selected: Annotation | undefined;
   #opened: Annotation | undefined;
+  /** Asks who writes into the open note whether to give that up, and closes it then. */
+  confirmDiscard: (() => Promise<boolean>) | undefined;
 
   constructor(
     history: ChangeTracker,

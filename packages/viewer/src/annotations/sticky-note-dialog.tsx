@@ -1,6 +1,6 @@
 import { keyboard } from "@paperlon/platform";
 import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
-import { CloseButton, useModal } from "../viewer-dialog.tsx";
+import { CloseButton, useModal, ViewerDialog } from "../viewer-dialog.tsx";
 import { useTexts } from "../viewer-texts.ts";
 import type { Annotation } from "./annotation.ts";
 import type { DocumentAnnotations } from "./document-annotations.ts";
@@ -9,10 +9,15 @@ import styles from "./sticky-note-dialog.module.css";
 /** Shows the text of the note that is open. */
 export function StickyNoteDialog({ annotations }: { annotations: DocumentAnnotations }) {
   const note = useSyncExternalStore(annotations.subscribe, () => annotations.opened);
-  return note && <OpenNote key={note.id} note={note} onClose={() => annotations.open(undefined)} />;
+  return note && <OpenNote key={note.id} note={note} annotations={annotations} />;
 }
 
-function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) {
+interface OpenNoteProps {
+  readonly note: Annotation;
+  readonly annotations: DocumentAnnotations;
+}
+
+function OpenNote({ note, annotations }: OpenNoteProps) {
   const [text, setText] = useState(note.text);
   const texts = useTexts();
   const keyboardHeight = useSyncExternalStore(keyboard.subscribe, keyboard.getHeight);
@@ -24,48 +29,71 @@ function OpenNote({ note, onClose }: { note: Annotation; onClose: () => void }) 
     field.current!.setSelectionRange(length, length);
   }, [note]);
   const isChanged = text !== note.text;
+  const [answer, setAnswer] = useState<(isDiscarded: boolean) => void>();
   useEffect(() => {
     if (!isChanged) return;
-    // Nothing has it yet, so the browser asks whether to leave.
+    // Nothing has it yet, so the browser asks whether to leave, and so do we.
     const ask = (event: Event) => event.preventDefault();
     addEventListener("beforeunload", ask);
-    return () => removeEventListener("beforeunload", ask);
-  }, [isChanged]);
+    annotations.confirmDiscard = () => new Promise((resolve) => setAnswer(() => resolve));
+    return () => {
+      removeEventListener("beforeunload", ask);
+      annotations.confirmDiscard = undefined;
+    };
+  }, [annotations, isChanged]);
   const save = () => {
     note.text = text;
     close();
   };
   return (
-    <dialog
-      ref={dialog}
-      dir="auto"
-      className={styles.dialog}
-      style={{
-        background: `color-mix(in srgb, #fff 85%, ${note.color})`,
-        paddingBottom: keyboardHeight,
-      }}
-      aria-label={texts.note}
-      closedby="any"
-      onClose={onClose}
-    >
-      <div className={styles.content}>
-        <div className={styles.bar}>
-          <CloseButton onClick={close} />
-          {!note.isLocked && (
-            <button type="button" onClick={save}>
-              {texts.save}
-            </button>
-          )}
+    <>
+      <dialog
+        ref={dialog}
+        dir="auto"
+        className={styles.dialog}
+        style={{
+          background: `color-mix(in srgb, #fff 85%, ${note.color})`,
+          paddingBottom: keyboardHeight,
+        }}
+        aria-label={texts.note}
+        data-unsaved={isChanged || undefined}
+        closedby="any"
+        onClose={() => annotations.open(undefined)}
+      >
+        <div className={styles.content}>
+          <div className={styles.bar}>
+            <CloseButton onClick={close} />
+            {!note.isLocked && (
+              <button type="button" onClick={save}>
+                {texts.save}
+              </button>
+            )}
+          </div>
+          <textarea
+            ref={field}
+            value={text}
+            readOnly={note.isLocked}
+            placeholder={texts.noteHint}
+            aria-label={texts.noteHint}
+            onChange={({ target }) => setText(target.value)}
+          />
         </div>
-        <textarea
-          ref={field}
-          value={text}
-          readOnly={note.isLocked}
-          placeholder={texts.noteHint}
-          aria-label={texts.noteHint}
-          onChange={({ target }) => setText(target.value)}
+      </dialog>
+      {answer && (
+        <ViewerDialog
+          label={texts.exitAndDiscard}
+          hasTitle
+          action={texts.discard}
+          onSubmit={() => {
+            answer(true);
+            close();
+          }}
+          onClose={() => {
+            answer(false);
+            setAnswer(undefined);
+          }}
         />
-      </div>
-    </dialog>
+      )}
+    </>
   );
 }
