@@ -116,7 +116,7 @@ test("is filled in with the keyboard, on all pages", async () => {
 test("leads to the next field at once, but takes the focus from nobody once its page is there", async () => {
   const tab = await tabs.open();
   await tabs.show(tab, "form.pdf", makeForm(20));
-  await tab.getByLabel("Name").waitFor();
+  await tab.getByLabel("Name").fill("old");
   await tab.evaluate(() => document.body.append(document.createElement("input")));
   const release = await holdWorkers(tab);
   await tab.getByLabel("Days").focus();
@@ -132,6 +132,14 @@ test("leads to the next field at once, but takes the focus from nobody once its 
   await tab.locator("[data-page='20'] canvas").waitFor();
   await tab.keyboard.type("da");
   expect(await field.inputValue()).toBe("Ada");
+
+  // There, too, what is typed takes the place of a line, as the browser has it.
+  await holdWorkers(tab);
+  await tab.evaluate(() => page.controller.jumpToPage(1));
+  await tab.getByRole("region", { name: "form.pdf" }).focus();
+  await tab.keyboard.press("Tab");
+  await tab.keyboard.type("new");
+  expect(await tab.getByLabel("Name").inputValue()).toBe("new");
 });
 
 test("keeps a field that is typed into while its page comes as it was painted before", async () => {

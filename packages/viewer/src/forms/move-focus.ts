@@ -46,11 +46,17 @@ export function moveFocus(
       viewer.reveal(toRectangle(absent.facts), geometry);
       viewer.cover(geometry);
     });
-    document.getElementById(absent.id)?.focus({ preventScroll: true });
+    enter(document.getElementById(absent.id));
   } else if (isStart && next) {
     event.preventDefault();
-    next.focus({ preventScroll: true });
+    enter(next);
   }
+}
+
+/** Moves the focus as the key does by itself: what is typed then takes the place of a whole line. */
+function enter(element: HTMLElement | null): void {
+  element?.focus({ preventScroll: true });
+  if (element instanceof HTMLInputElement) element.select();
 }
 
 function pageOf(element: HTMLElement): number {
