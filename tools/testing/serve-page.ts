@@ -19,7 +19,11 @@ export async function servePage(folder: URL, config: InlineConfig = {}): Promise
   const built = await buildPage(fileURLToPath(folder), config);
   const phone = await startPhone();
   cpSync(built, phone.application, { recursive: true });
-  const browser = await chromium.launch({ executablePath: process.env.PAPERLON_CHROMIUM! });
+  const browser = await chromium.launch({
+    executablePath: process.env.PAPERLON_CHROMIUM!,
+    // Browsers on phones load a page anew that is pulled down.
+    args: ["--pull-to-refresh=1"],
+  });
   return {
     phone,
     browser,

@@ -111,6 +111,20 @@ test("a list of any length has few rows, and a swipe leads to the next kind", as
   await row("000.pdf").waitFor();
 });
 
+test("who pulls a page down keeps what is on it", async () => {
+  write("Report.pdf");
+  await open({ hasTouch: true });
+  await button("Search").click();
+  await page.getByRole("searchbox").fill("rep");
+  await swipe([20, 20], [20, 700]);
+  // Meanwhile it would have been loaded anew.
+  await row("Report.pdf").getByRole("button", { name: "More" }).last().click();
+  await dialog().waitFor();
+  await page.goBack();
+  await pageIsFree();
+  expect(await page.getByRole("searchbox").inputValue()).toBe("rep");
+});
+
 test("a list is one stop for Tab, and other keys move among its rows", async () => {
   write(...Array.from({ length: 300 }, (_, index) => `${String(index).padStart(3, "0")}.pdf`));
   await open();
