@@ -1,5 +1,5 @@
 import { PdfPoint, PdfRectangle } from "@paperlon/engine";
-import { movementsOf } from "@paperlon/platform";
+import { movementsOf, trackpad } from "@paperlon/platform";
 import { PointerClaim, type PointerOwner } from "./pointer-claim.ts";
 import type { Pointer } from "./scrolling/pointer-gestures.ts";
 import type { ViewMotion } from "./scrolling/view-motion.ts";
@@ -162,6 +162,7 @@ export class Hands {
   }
 
   #wheel(event: WheelEvent): void {
+    if (trackpad.isForWindow(event)) return;
     if (!event.ctrlKey && isLongText(event.target as Element)) return;
     event.preventDefault();
     const unit = [1, lineHeight, this.#element!.clientHeight][event.deltaMode];

@@ -1,3 +1,4 @@
+import { trackpad } from "@paperlon/platform";
 import { type ReactNode, useEffect, useRef } from "react";
 import styles from "./zoom-view.module.css";
 
@@ -70,6 +71,7 @@ function followHands(view: HTMLElement, content: HTMLElement): () => void {
   view.addEventListener(
     "wheel",
     (event) => {
+      if (trackpad.isForWindow(event)) return;
       event.preventDefault();
       const step = Math.min(Math.max(event.deltaY, -longestWheelStep), longestWheelStep);
       zoom(Math.exp(-step / 100), event.clientX, event.clientY);

@@ -341,3 +341,30 @@ test("in large letters a dialog is no higher than the screen, and all tools have
     expect(await label.evaluate((text) => text.scrollWidth - text.clientWidth)).toBe(0);
   }
 });
+
+test("no finger enlarges the screen, and where a trackpad does, it can undo that on the document", async () => {
+  page = await application.open({ hasTouch: true });
+  const input = await page.context().newCDPSession(page);
+  const readScale = () => page.evaluate(() => visualViewport!.scale);
+  for (let distance = 20; distance < 160; distance += 10) {
+    await input.send("Input.dispatchTouchEvent", {
+      type: distance === 20 ? "touchStart" : "touchMove",
+      touchPoints: [400 - distance, 400 + distance].map((y, id) => ({ x: 180, y, id })),
+    });
+  }
+  await input.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+  expect(await readScale()).toBe(1);
+
+  await tapFile("contract.pdf");
+  await position("1/5");
+  const pinch = (y: number, scaleFactor: number) =>
+    input.send("Input.synthesizePinchGesture", {
+      ...{ x: 90, y, scaleFactor },
+      gestureSourceType: "mouse",
+    });
+  // On the bar above the pages.
+  await pinch(20, 2);
+  await expect.poll(readScale).toBeCloseTo(2);
+  await pinch(300, 0.4);
+  await expect.poll(readScale).toBe(1);
+});

@@ -30,4 +30,9 @@ export const trackpad = {
       addEventListener(type, tell, { passive: false });
     }
   },
+
+  /** Whether a pinch is for the window: a part of that is seen enlarged, and nothing else would undo it. */
+  isForWindow({ ctrlKey }: WheelEvent): boolean {
+    return ctrlKey && visualViewport!.scale > 1;
+  },
 };
