@@ -57,7 +57,8 @@ export function SearchToolbar({ controller, onFocus, onChange, onClear }: Search
         onClear={onClear}
       />
       <span className={styles.position} role="status">
-        {position}
+        {/* A browser that translates the page puts others in place of texts, and no text of ours could go then. */}
+        {position && <span>{position}</span>}
         {isWaiting && (
           <span className={styles.waiting}>
             <Spoken>{tr.loading}</Spoken>

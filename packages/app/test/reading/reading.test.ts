@@ -107,6 +107,12 @@ test("finds a text in the document, and keeps the bars until the search is over"
   await page.mouse.click(180, 400);
   await expect.poll(bottom).toBeGreaterThan(0);
 
+  // What browsers do to translate a page.
+  await reader.getByText("1 - 3", { exact: true }).evaluate(({ firstChild }) => {
+    const translated = document.createElement("font");
+    translated.textContent = firstChild!.textContent;
+    firstChild!.replaceWith(translated);
+  });
   await button("Clear").click();
   await button("Next match").waitFor({ state: "detached" });
   expect(await field.inputValue()).toBe("");
