@@ -556,6 +556,37 @@ test("who gives up a document that takes long to be shared gets the next one alo
   release();
 });
 
+test("who shares a document that takes longer than their tap counts can tap once more", async () => {
+  write("slow.pdf");
+  await open();
+  const shared: string[] = [];
+  await page.exposeFunction("note", (name: string) => shared.push(name));
+  // Whatever a test asks the browser counts as a tap there.
+  const activation = await page.evaluateHandle(() => {
+    const activation = { isActive: false };
+    addEventListener("click", () => Object.assign(activation, { isActive: true }), true);
+    const share = async ({ files }: { files: File[] }) => {
+      if (!activation.isActive) throw new DOMException("It needs a tap", "NotAllowedError");
+      Reflect.get(window, "note")(files[0].name);
+    };
+    const values = { userActivation: activation, canShare: () => true, share };
+    for (const [name, value] of Object.entries(values)) {
+      Object.defineProperty(navigator, name, { value });
+    }
+    return activation;
+  });
+  const release = await holdBack(page, "**/files?*slow.pdf");
+  await row("slow.pdf").getByRole("button", { name: "More" }).click();
+  await button("Share").click();
+  await dialog().getByText("0/1").waitFor();
+  await activation.evaluate((activation) => Object.assign(activation, { isActive: false }));
+  release();
+  await dialog().getByText("slow.pdf").waitFor();
+  expect(shared).toEqual([]);
+  await dialog().getByRole("button", { name: "Share" }).click();
+  await expect.poll(() => shared).toEqual(["slow.pdf"]);
+});
+
 test("nothing counts as not found while the phone is still being searched", async () => {
   write("Report.pdf");
   await open();

@@ -1,5 +1,6 @@
 import { files } from "@paperlon/platform";
 import { countSteps } from "../../elements/count-steps.tsx";
+import { DialogWidget } from "../../elements/dialog-widget.tsx";
 import { ToastUtil } from "../../elements/toast.tsx";
 import { F } from "../../flavor.ts";
 import { L10n } from "../../l10n/l10n.ts";
@@ -111,9 +112,19 @@ async function readFile(path: string): Promise<File> {
   return new File([await files.readBlob(path)], name, { type });
 }
 
+/** A tap lets a page open the sheet for some seconds only, and large documents may take longer. */
+async function askForTap({ files = [] }: ShareData): Promise<boolean> {
+  const { share } = L10n.tr;
+  const fileName = files.length === 1 ? files[0].name : undefined;
+  const isTapped = await DialogWidget.show(share, { title: share, fileName });
+  await appRouter.rest();
+  return isTapped;
+}
+
 /** False when the browser doesn't share this, "closed" when the user closes its sheet without choosing anybody. */
 async function offer(data: ShareData): Promise<boolean | "closed"> {
   if (!navigator.canShare?.(data)) return false;
+  if (!navigator.userActivation.isActive && !(await askForTap(data))) return "closed";
   try {
     await navigator.share(data);
     return true;
