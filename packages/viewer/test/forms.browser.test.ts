@@ -4,6 +4,7 @@ import { PdfDocument, PdfRectangle } from "@paperlon/engine";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
+import { buildForm, widget } from "../../../tools/testing/build-form.ts";
 import { RenderedFile } from "../../../tools/testing/renderer.ts";
 import { readValues } from "./form-values.ts";
 import type { ViewerPage } from "./page/main.tsx";
@@ -111,6 +112,25 @@ test("is filled in with the keyboard, on all pages", async () => {
   });
   // The host has a font for letters that the field's own lacks, and the browser draws others.
   expect(readPaintedText(saved)).toContain("Áda Ж 👍 नमस्ते");
+});
+
+test("lets an input method work on more letters than a field takes", async () => {
+  const tab = await tabs.open();
+  const short = buildForm({ objects: [widget("/FT/Tx/T(Town)/MaxLen 4")] });
+  await tabs.show(tab, "form.pdf", short);
+  const field = tab.getByLabel("Town");
+  await field.focus();
+  const input = await tab.context().newCDPSession(tab);
+  for (const text of ["とう", "とうきょう", "とうきょうと"]) {
+    const end = { selectionStart: text.length, selectionEnd: text.length };
+    await input.send("Input.imeSetComposition", { text, ...end });
+    expect(await field.inputValue()).toBe(text);
+  }
+  await input.send("Input.insertText", { text: "東京都" });
+  expect(await field.inputValue()).toBe("東京都");
+  await tab.keyboard.insertText("の駅");
+  expect(await field.inputValue()).toBe("東京都の");
+  expect(readValues(await saveDocument(tab))).toEqual({ Town: "東京都の" });
 });
 
 test("leads to the next field at once, but takes the focus from nobody once its page is there", async () => {

@@ -1,9 +1,11 @@
 import { commonFontSizes, fillCells } from "@paperlon/engine";
 import {
   type ChangeEvent,
+  type CompositionEvent,
   type PointerEvent,
   useLayoutEffect,
   useRef,
+  useState,
   useSyncExternalStore,
 } from "react";
 import { usePointerClaim } from "../viewer-context.ts";
@@ -12,6 +14,8 @@ import { cellWidth, lineFontSize, placeLine, placeLines, textPadding } from "./f
 import { findChange } from "./find-change.ts";
 import type { FormWidget, PdfTextFormField } from "./form-fields.ts";
 import styles from "./form-layer.module.css";
+
+type TextElement = HTMLInputElement | HTMLTextAreaElement;
 
 interface TextViewProps {
   readonly field: PdfTextFormField;
@@ -32,28 +36,35 @@ function useText({ field, widget }: TextViewProps) {
   const { id } = widget;
   /** What the element showed last, or was given by whoever types in it. */
   const shown = useRef(value);
+  /** What an input method still works on. It may be longer than the field takes, until it is done. */
+  const [composed, setComposed] = useState<string>();
+  const change = (text: string, isComposing = false) => {
+    field.setText(text, widget.index);
+    shown.current = field.getValue();
+    setComposed(isComposing ? text : undefined);
+  };
   useLayoutEffect(() => {
     const element = document.activeElement;
     const isOther = value !== shown.current;
     // Undone, a text has the caret behind its end, and people would go on there.
     if (isOther && element?.id === id) {
       const place = findChange(shown.current, value);
-      (element as HTMLInputElement | HTMLTextAreaElement).setSelectionRange(place, place);
+      (element as TextElement).setSelectionRange(place, place);
     }
     shown.current = value;
   }, [id, value]);
   return {
     id,
-    value,
+    value: composed ?? value,
     readOnly,
     required,
     "aria-label": label,
     maxLength: maxLength || undefined,
     tabIndex: readOnly ? -1 : undefined,
-    onChange: ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => {
-      shown.current = target.value;
-      field.setText(target.value, widget.index);
-    },
+    onChange: ({ target, nativeEvent }: ChangeEvent<TextElement>) =>
+      change(target.value, (nativeEvent as InputEvent).isComposing),
+    onCompositionEnd: ({ currentTarget }: CompositionEvent<TextElement>) =>
+      change(currentTarget.value),
     onPointerDown: (event: PointerEvent) => {
       // It selects text, while a finger goes on moving the pages unless the text itself can be moved.
       const isMouse = event.pointerType === "mouse";
