@@ -49,7 +49,8 @@ export function InputSearch(props: InputSearchProps) {
         value={text}
         onChange={(event) => change(event.target.value)}
         onKeyDown={(event) => {
-          if (event.key !== "Enter" || !onSubmit) return;
+          // While an input method works on letters, the key only takes what it offers.
+          if (event.key !== "Enter" || event.nativeEvent.isComposing || !onSubmit) return;
           // It would also press what gets the focus now.
           event.preventDefault();
           // The phone's keyboard gives way to what was found.

@@ -77,6 +77,12 @@ test("finds a text in the document, and keeps the bars until the search is over"
   expect(await field.inputValue()).toBe("missing");
   await field.fill("tex");
   await position("1 - 3");
+  const input = await page.context().newCDPSession(page);
+  const composed = { text: "t", selectionStart: 1, selectionEnd: 1 };
+  await input.send("Input.imeSetComposition", composed);
+  await page.keyboard.press("Enter");
+  await page.keyboard.insertText("t");
+  expect(await field.inputValue()).toBe("text");
   await button("Next match").click();
   await position("2 - 3");
   await page.getByText(/^[34]\/5$/).waitFor();
