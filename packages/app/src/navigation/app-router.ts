@@ -73,6 +73,7 @@ export class AppRouter {
     addEventListener("beforeunload", (event) => {
       if (this.#isBackDisabled) event.preventDefault();
     });
+    for (const type of ["dragover", "drop"] as const) addEventListener(type, refuseDrop);
     void this.push("SplashRoute");
   }
 
@@ -294,6 +295,16 @@ function isFreeEscape({ key, repeat, defaultPrevented, target }: KeyboardEvent):
   // The browser empties one for searching first.
   const isFieldDone = !field || (field.type === "search" && field.value === "");
   return isFieldDone && !document.querySelector("dialog:modal");
+}
+
+/** Browsers would show what is dropped, and some of them in place of the application. Fields take texts. */
+function refuseDrop(event: DragEvent): void {
+  const data = event.dataTransfer!;
+  // Firefox may name a text that lies below.
+  const isField = event.target instanceof Element && event.target.matches(fields);
+  if (isField && !data.types.includes("Files")) return;
+  event.preventDefault();
+  data.dropEffect = "none";
 }
 
 /**

@@ -1,3 +1,4 @@
+import { fileURLToPath } from "node:url";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import type {} from "../../src/home/search/search-screen.tsx";
@@ -200,6 +201,22 @@ test("back does nothing while a tool works, and leaving asks first", async () =>
   expect(await search().inputValue()).toBe("report");
   await page.goBack();
   await search().waitFor({ state: "detached" });
+});
+
+test("a file that is dropped on the page is shown nowhere, and a text goes into a field", async () => {
+  await openSearch();
+  const input = await page.context().newCDPSession(page);
+  const { x, y } = (await search().boundingBox())!;
+  const drop = async (data: object, place: { x: number; y: number }) => {
+    for (const type of ["dragEnter", "dragOver", "drop"] as const) {
+      const dragged = { items: [], dragOperationsMask: 1, ...data };
+      await input.send("Input.dispatchDragEvent", { type, ...place, data: dragged });
+    }
+  };
+  await drop({ files: [fileURLToPath(import.meta.url)] }, { x: 180, y: 400 });
+  await drop({ items: [{ mimeType: "text/plain", data: "lease" }] }, { x: x + 30, y: y + 10 });
+  await expect.poll(() => search().inputValue()).toBe("lease");
+  expect(page.context().pages()).toHaveLength(1);
 });
 
 test("an overlay hidden as soon as it was shown is gone", async () => {
