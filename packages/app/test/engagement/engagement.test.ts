@@ -185,8 +185,13 @@ test("a new user is asked one question at a time", async () => {
 
   await page.reload();
   await offer();
+  // The browser's question would get what is typed.
+  await button("Search").click();
+  await page.keyboard.type("report");
+  expect(await page.title()).toBe("Paperlon");
+  await page.goBack();
   await openReport();
-  expect(await page.title()).toBe("May we notify you?");
+  await expect.poll(() => page.title()).toBe("May we notify you?");
   await page.goBack();
   await page.evaluate(() => dispatchEvent(new Event("answered")));
   await openReport();

@@ -32,9 +32,7 @@ export const notifications = {
    */
   async requestPermission(): Promise<NotificationPermission> {
     if (notifications.permission !== "default") return notifications.permission;
-    asking ??= new Promise<void>((resolve) => {
-      addEventListener("click", () => resolve(), { once: true, capture: true });
-    })
+    asking ??= nextTap()
       .then(() => Notification.requestPermission())
       .finally(() => {
         asking = undefined;
@@ -57,3 +55,16 @@ export const notifications = {
     isBlocked = isHeld;
   },
 };
+
+/** Completes after a tap, unless that leads to a field: the browser's question would get what is typed there. */
+function nextTap(): Promise<void> {
+  return new Promise((resolve) => {
+    const look = () =>
+      setTimeout(() => {
+        if (document.activeElement?.matches("input, textarea")) return;
+        removeEventListener("click", look, true);
+        resolve();
+      });
+    addEventListener("click", look, true);
+  });
+}
