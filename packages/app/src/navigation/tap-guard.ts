@@ -9,11 +9,19 @@ interface Tap {
   readonly button: string | null | undefined;
 }
 
+interface Key {
+  /** The one that was on top at the first of several presses in a row. */
+  readonly screen: unknown;
+  readonly name: string;
+  readonly time: number;
+}
+
 /**
  * Keeps taps from a screen that were meant for the one before it: the second of a double tap, one that
  * began there, and all that were made before the new one could be seen. From then on another place can be
  * tapped at once, and so can the same button again, such as that for the way back. Who drags or scrolls
- * isn't held up either. What is covered by now hears of no key that clicks it.
+ * isn't held up either. A key that is held or pressed twice clicks nothing on a screen that has come since its
+ * first press, and no key clicks what is covered by now.
  */
 export class TapGuard {
   /** Nobody has looked at a new screen and aimed anew any sooner, in milliseconds. */
@@ -27,6 +35,7 @@ export class TapGuard {
   #tap: Tap | undefined;
   /** Until its click. Keys and screen readers click without any. */
   #hasPointer = false;
+  #key: Key | undefined;
 
   start(): void {
     addEventListener("pointerdown", this.#begin, true);
@@ -35,6 +44,7 @@ export class TapGuard {
     }
     // Ours comes before a click, and the browser's in place of one.
     addEventListener("pointercancel", this.#cancel, true);
+    addEventListener("keydown", this.#press, true);
   }
 
   /** Says what is on top now. */
@@ -68,12 +78,20 @@ export class TapGuard {
     // None follows a drag.
     if (event.type === "click" || !this.#isNear(event)) this.#hasPointer = false;
     if (!isStray) return;
-    event.stopImmediatePropagation();
-    event.preventDefault();
+    stop(event);
     // What follows pointers learns that this one is gone.
     if (event.type === "pointerup") {
       event.target?.dispatchEvent(new PointerEvent("pointercancel", event));
     }
+  };
+
+  readonly #press = (event: KeyboardEvent) => {
+    const { key: name, repeat, timeStamp: time } = event;
+    const last = this.#key;
+    const isAgain = name === last?.name && (repeat || time - last.time < this.reactionTime);
+    const screen = isAgain ? last.screen : this.#screen;
+    this.#key = { screen, name, time };
+    if (screen !== this.#screen && (name === "Enter" || name === " ")) stop(event);
   };
 
   readonly #cancel = ({ isTrusted }: PointerEvent) => {
@@ -94,6 +112,11 @@ export class TapGuard {
       this.#tap !== undefined && Math.hypot(clientX - this.#tap.x, clientY - this.#tap.y) < spread
     );
   }
+}
+
+function stop(event: Event): void {
+  event.stopImmediatePropagation();
+  event.preventDefault();
 }
 
 /** What is covered keeps the focus for a moment, and a busy page hears of a second key in that. */

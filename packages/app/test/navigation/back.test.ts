@@ -310,3 +310,27 @@ test("whoever has dragged on a screen can press the same place of the next one w
   await page.getByRole("navigation").getByText("More").dispatchEvent("click", click);
   expect(await page.getByRole("navigation").locator("[aria-current]").textContent()).toBe("More");
 });
+
+test("a key that is held or pressed twice does nothing on the screen that it finds, and a later one counts", async () => {
+  await page.evaluate(() => {
+    stage.appRouter.taps.reactionTime = 300;
+  });
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  const shown = () => shell().locator("[aria-current]").textContent();
+  await ask();
+  await dialog().getByRole("button", { name: "Cancel" }).focus();
+  await page.keyboard.down("Enter");
+  await dialog().waitFor({ state: "detached" });
+  await shell().getByRole("button", { name: "More" }).focus();
+  await page.clock.runFor(400);
+  // Once more without a release, it is a held one.
+  await page.keyboard.down("Enter");
+  await page.keyboard.up("Enter");
+  expect(await shown()).toBe("Document");
+  await page.keyboard.press("Enter");
+  expect(await shown()).toBe("Document");
+  await page.clock.runFor(400);
+  await page.keyboard.press("Enter");
+  expect(await shown()).toBe("More");
+});
