@@ -45,6 +45,9 @@ export class TapGuard {
     // Ours comes before a click, and the browser's in place of one.
     addEventListener("pointercancel", this.#cancel, true);
     addEventListener("keydown", this.#press, true);
+    // The browser's own dialogs are new screens, too, and a tap beside one closes it without a click.
+    addEventListener("beforetoggle", this.#toggle, true);
+    addEventListener("cancel", this.#keepOpen, true);
   }
 
   /** Says what is on top now. */
@@ -87,11 +90,21 @@ export class TapGuard {
 
   readonly #press = (event: KeyboardEvent) => {
     const { key: name, repeat, timeStamp: time } = event;
+    // It closes a dialog without one.
+    if (name === "Escape") this.#hasPointer = false;
     const last = this.#key;
     const isAgain = name === last?.name && (repeat || time - last.time < this.reactionTime);
     const screen = isAgain ? last.screen : this.#screen;
     this.#key = { screen, name, time };
     if (screen !== this.#screen && (name === "Enter" || name === " ")) stop(event);
+  };
+
+  readonly #toggle = (event: Event) => {
+    if (event.target instanceof HTMLDialogElement) this.show(event);
+  };
+
+  readonly #keepOpen = (event: Event) => {
+    if (this.#hasPointer && this.#tap?.screen !== this.#screen) event.preventDefault();
   };
 
   readonly #cancel = ({ isTrusted }: PointerEvent) => {

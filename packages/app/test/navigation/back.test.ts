@@ -334,3 +334,25 @@ test("a key that is held or pressed twice does nothing on the screen that it fin
   await page.keyboard.press("Enter");
   expect(await shown()).toBe("More");
 });
+
+test("a double tap leaves the browser's dialog open that it has opened, and a later one beside it closes it", async () => {
+  await page.evaluate(() => {
+    stage.appRouter.taps.reactionTime = 300;
+    const element = document.body.appendChild(document.createElement("dialog"));
+    element.setAttribute("closedby", "any");
+    addEventListener("click", () => element.showModal(), { once: true });
+  });
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await page.mouse.dblclick(9, 9);
+  expect(await dialog().count()).toBe(1);
+  await page.clock.runFor(400);
+  await page.mouse.click(9, 9);
+  expect(await dialog().count()).toBe(0);
+
+  // No click follows this press, and none closes the dialog.
+  await page.mouse.click(9, 9, { button: "right" });
+  await page.evaluate(() => document.querySelector("dialog")!.showModal());
+  await page.keyboard.press("Escape");
+  expect(await dialog().count()).toBe(0);
+});
