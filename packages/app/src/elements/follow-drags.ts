@@ -1,4 +1,5 @@
 import { whenHeld } from "@paperlon/platform";
+import { isForBrowser } from "./browser-keys.ts";
 import { countColumns } from "./row-keys.ts";
 
 type Reorder = (oldIndex: number, newIndex: number) => void;
@@ -37,7 +38,7 @@ export function followDrags(list: HTMLElement, reorder: Reorder): () => void {
       const target = event.target as Element;
       const step = stepOf(event.key, list);
       const item = (event.shiftKey ? target : target.closest("[data-handle]"))?.closest("li");
-      if (!step || !item) return;
+      if (!step || !item || isForBrowser(event)) return;
       event.preventDefault();
       const index = [...list.children].indexOf(item);
       if (!list.children[index + step]) return;

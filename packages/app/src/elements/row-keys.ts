@@ -1,3 +1,5 @@
+import { isForBrowser } from "./browser-keys.ts";
+
 const findRows = (list: Element) => [...list.querySelectorAll("[data-row]")];
 const buttonsOf = (row: Element | undefined) => [...(row?.querySelectorAll("button") ?? [])];
 
@@ -43,7 +45,7 @@ export function followRowKeys(list: HTMLElement, scrollTo: (top: number) => void
     const { key, shiftKey } = event;
     const target = event.target as HTMLElement;
     const row = target.closest("[data-row]");
-    if (!row || event.defaultPrevented) return;
+    if (!row || event.defaultPrevented || isForBrowser(event)) return;
     if (key === "Tab" && shiftKey) return leaveBackwards(target);
 
     const buttons = buttonsOf(row);

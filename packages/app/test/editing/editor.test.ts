@@ -457,6 +457,9 @@ test("keys move what was just placed, and make it larger", async () => {
   expect((await place()).height).toBeGreaterThan(height);
   for (const _ of "back") await page.keyboard.press("Control+Z");
   expect(await place()).toMatchObject({ x, y, height });
+  // In a window these lead back.
+  await page.keyboard.press("Alt+ArrowLeft");
+  expect(await place()).toMatchObject({ x, y, height });
 });
 
 test("a text is seen above the keyboard while it is typed, and a document from outside gets it in a new file", async () => {

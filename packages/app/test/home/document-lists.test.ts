@@ -142,6 +142,7 @@ test("a list is one stop for Tab, and other keys move among its rows", async () 
   expect(await press("Tab")).toBe("000.pdf");
   expect(await press("ArrowDown", "ArrowDown", "ArrowRight")).toBe("Bookmark, 002.pdf");
   expect(await press("ArrowUp", "ArrowRight")).toBe("More, 001.pdf");
+  expect(await press("Alt+ArrowLeft", "Control+PageDown")).toBe("More, 001.pdf");
   expect(await press("End")).toBe("More, 299.pdf");
   expect(await press("ArrowLeft", "ArrowLeft", "ArrowUp")).toBe("298.pdf");
   expect(await press("Home")).toBe("000.pdf");

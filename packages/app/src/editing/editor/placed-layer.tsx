@@ -14,6 +14,7 @@ import {
   useRef,
   useSyncExternalStore,
 } from "react";
+import { isForBrowser } from "../../elements/browser-keys.ts";
 import { Icon } from "../../elements/icons/icon.tsx";
 import { useOwnTouches } from "../../elements/use-own-touches.ts";
 import { useL10n } from "../../l10n/l10n.ts";
@@ -116,7 +117,7 @@ function Frame({ editor, geometry, kind, drawing }: PlacedProps) {
   };
   const moveByKey = (event: KeyboardEvent) => {
     const distance = arrows.get(event.key);
-    if (!distance) return;
+    if (!distance || isForBrowser(event)) return;
     event.preventDefault();
     controller.previewDrawing(
       drawing,

@@ -7,6 +7,7 @@ import {
   useRef,
 } from "react";
 import { type TabBarType, tabBarTypes } from "../../documents/store/tab-bar-type.ts";
+import { isForBrowser } from "../../elements/browser-keys.ts";
 import { useL10n } from "../../l10n/l10n.ts";
 import styles from "./common-tab-bar.module.css";
 
@@ -49,7 +50,9 @@ export function CommonTabBar({ header, type, onTypeChange, children }: CommonTab
   const change = (chosen: TabBarType | undefined) => {
     if (chosen && chosen !== type) onTypeChange(chosen);
   };
-  const onKeyDown = ({ key, currentTarget }: KeyboardEvent) => {
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (isForBrowser(event)) return;
+    const { key, currentTarget } = event;
     const indexes: Record<string, number> = {
       ArrowRight: index + forward,
       ArrowLeft: index - forward,
