@@ -30,7 +30,7 @@ export { office } from "./office/client.ts";
 export { OfficeError, type OfficeFailure } from "./office/messages.ts";
 export { orientation } from "./orientation/client.ts";
 export { copyPicture, type PictureChoice, pickPictures } from "./pictures/client.ts";
-export { movementsOf, whenHeld } from "./pointers/client.ts";
+export { keepTouches, movementsOf, whenHeld } from "./pointers/client.ts";
 export { commonSettings, openingTimes, settings, snapshots } from "./preferences/client.ts";
 export type { ListChange } from "./preferences/messages.ts";
 export { printing } from "./print/client.ts";

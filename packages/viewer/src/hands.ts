@@ -1,5 +1,5 @@
 import { PdfPoint, PdfRectangle } from "@paperlon/engine";
-import { movementsOf, trackpad } from "@paperlon/platform";
+import { keepTouches, movementsOf, trackpad } from "@paperlon/platform";
 import { PointerClaim, type PointerOwner } from "./pointer-claim.ts";
 import type { Pointer } from "./scrolling/pointer-gestures.ts";
 import type { ViewMotion } from "./scrolling/view-motion.ts";
@@ -89,6 +89,7 @@ export class Hands {
     element.addEventListener("click", ignoreStop, early);
     element.addEventListener("wheel", (event) => this.#wheel(event), { signal, passive: false });
     element.addEventListener("keydown", (event) => this.#key(event), { signal });
+    signal.addEventListener("abort", keepTouches(element, isLongText));
     return () => listeners.abort();
   }
 

@@ -1,6 +1,7 @@
 import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { BrowserContextOptions, Page, PageScreenshotOptions } from "playwright-core";
+import { flick } from "../../../tools/testing/flick.ts";
 import type { Phone } from "../../../tools/testing/phone.ts";
 import { type ServedPage, servePage } from "../../../tools/testing/serve-page.ts";
 import type { ViewerPage } from "./page/main.tsx";
@@ -15,8 +16,7 @@ export type Touch = (type: TouchType, ...points: [x: number, y: number][]) => Pr
 export interface PhoneTab {
   readonly tab: Page;
   readonly touch: Touch;
-  /** Moves a finger up or down in what the pages take for a tenth of a second, however busy the machine is. */
-  flick(x: number, from: number, to: number): Promise<void>;
+  readonly flick: (x: number, from: number, to: number) => Promise<void>;
 }
 
 export const width = 360;
@@ -52,20 +52,11 @@ export class ViewerTabs {
   async openPhone(): Promise<PhoneTab> {
     const tab = await this.open({ hasTouch: true, isMobile: true, deviceScaleFactor: 1 });
     const input = await tab.context().newCDPSession(tab);
-    const send = (type: TouchType, points: [x: number, y: number][], timestamp?: number) => {
+    const touch: Touch = (type, ...points) => {
       const touchPoints = points.map(([x, y], id) => ({ x, y, id }));
-      return input.send("Input.dispatchTouchEvent", { type, touchPoints, timestamp });
+      return input.send("Input.dispatchTouchEvent", { type, touchPoints });
     };
-    const touch: Touch = (type, ...points) => send(type, points);
-    const flick = async (x: number, from: number, to: number) => {
-      const begin = Date.now() / 1000;
-      await send("touchStart", [[x, from]], begin);
-      for (let step = 0.1; step < 1; step += 0.1) {
-        await send("touchMove", [[x, from + (to - from) * step]], begin + step / 10);
-      }
-      await send("touchEnd", [], begin + 0.1);
-    };
-    return { tab, touch, flick };
+    return { tab, touch, flick: (x, from, to) => flick(input, x, from, to) };
   }
 
   /** Puts a file into the phone's storage and shows it. */

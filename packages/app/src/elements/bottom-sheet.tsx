@@ -1,3 +1,4 @@
+import { keepTouches } from "@paperlon/platform";
 import { type PointerEvent, type ReactNode, useRef } from "react";
 import { Dialog, Modal, ModalOverlay } from "react-aria-components";
 import { appRouter, type OpenRoute } from "../navigation/app-router.ts";
@@ -36,6 +37,7 @@ export function BottomSheet(props: BottomSheetProps) {
         <Dialog {...(label && { "aria-label": label })}>
           {isDismissable && (
             <div
+              ref={keepTouches}
               className={styles.handle}
               onPointerDown={(event) => drag(event, sheet.current!, route)}
             />

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect } from "react";
 
 /**
- * Keeps the browser from taking an element's touches for scrolling. After a quick movement it would
- * take the next tap, wherever that is, for the end of that.
+ * Keeps the browser from all touches of an element on which people draw or drag. `keepTouches()` leaves it taps, and
+ * fingers that rest, for which it opens its menu.
  */
 export function useOwnTouches(ref: RefObject<HTMLElement | null>): void {
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { trackpad } from "@paperlon/platform";
+import { keepTouches, trackpad } from "@paperlon/platform";
 import { type ReactNode, useEffect, useRef } from "react";
 import styles from "./zoom-view.module.css";
 
@@ -13,6 +13,7 @@ export function ZoomView({ label, children }: { label: string; children: ReactNo
   const view = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   useEffect(() => followHands(view.current!, content.current!), []);
+  useEffect(() => keepTouches(view.current), []);
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: keys zoom.
     <section ref={view} className={styles.view} tabIndex={0} aria-label={label}>

@@ -1,7 +1,8 @@
 import { readdirSync } from "node:fs";
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { flick } from "../../../../tools/testing/flick.ts";
 import { makePicture, makePng } from "../../../../tools/testing/make-png.ts";
 import { installOffice } from "../../../../tools/testing/office/install-office.ts";
 import type {} from "../../src/reading/view-image-screen.tsx";
@@ -149,6 +150,49 @@ test("says that a picture can't be shown", async () => {
   await openPicture("torn.jpg");
   await page.getByRole("dialog").getByText("It is damaged").waitFor();
   await button("OK").click();
+  await list().waitFor();
+});
+
+test.each<[string, () => Promise<Locator>]>([
+  [
+    "the pages",
+    async () => {
+      await tapFile("guide.doc");
+      return page.getByRole("region", { name: "1/3" });
+    },
+  ],
+  [
+    "the scroll head",
+    async () => {
+      await tapFile("guide.doc");
+      return button("1");
+    },
+  ],
+  [
+    "a sheet",
+    async () => {
+      await tapFile("guide.doc");
+      await view("guide.doc").getByRole("button", { name: "More" }).tap();
+      return page.getByRole("dialog");
+    },
+  ],
+  [
+    "a picture",
+    async () => {
+      await openPicture("lake.png");
+      return page.getByRole("img", { name: "lake.png" });
+    },
+  ],
+])("the first tap after a finger has quickly moved %s counts", async (_, show) => {
+  page = await application.open({ isMobile: true, hasTouch: true });
+  const shown = await show();
+  // Waits until it stands still.
+  await shown.tap({ trial: true });
+  const { x, y, width } = (await shown.boundingBox())!;
+  // A sheet is moved by its upper edge.
+  const top = y + 12;
+  await flick(await page.context().newCDPSession(page), x + width / 2, top, top + 300);
+  await button("Back").tap();
   await list().waitFor();
 });
 

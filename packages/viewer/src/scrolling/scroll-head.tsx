@@ -1,4 +1,5 @@
 import type { PdfSize } from "@paperlon/engine";
+import { keepTouches } from "@paperlon/platform";
 import { type PointerEvent, useRef, useState, useSyncExternalStore } from "react";
 import { useTexts } from "../viewer-texts.ts";
 import { GoToPageDialog } from "./go-to-page-dialog.tsx";
@@ -54,6 +55,7 @@ export function ScrollHead(props: ScrollHeadProps) {
   return (
     <>
       <button
+        ref={keepTouches}
         type="button"
         className={styles.head}
         style={{ top }}
