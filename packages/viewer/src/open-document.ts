@@ -45,7 +45,7 @@ export class OpenDocument {
   readonly annotations: DocumentAnnotations;
   readonly form: DocumentForm;
   readonly drawings: DocumentDrawings;
-  /** What the last save gave: the file may hold it by now. */
+  /** What was to be written last: the file may hold it by now. */
   savedBytes: Blob | undefined;
   readonly #source: SaveRequest;
   /** The last save that was begun. */
@@ -97,8 +97,14 @@ export class OpenDocument {
   async writeChanges(write: (file: Blob, start: Blob | undefined) => Promise<void>): Promise<void> {
     const { state } = this.history;
     const { file, isUpdate } = await this.#save({ ...this.#source, isRewritten: false });
+    this.savedBytes = file;
     await write(file, isUpdate ? this.#source.file : undefined);
     this.#writtenState = state;
+  }
+
+  /** Gives what `writeChanges` would write now. */
+  async saveCopy(): Promise<Blob> {
+    return (await this.#save({ ...this.#source, isRewritten: false })).file;
   }
 
   close(): void {
@@ -120,9 +126,7 @@ export class OpenDocument {
       worker.call("saveHeldDocument", { ...request, changes }),
     );
     this.#saving = saving;
-    const saved = await saving;
-    this.savedBytes = saved.file;
-    return saved;
+    return saving;
   }
 }
 

@@ -207,6 +207,11 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     return this.#viewer?.writeChanges(options);
   }
 
+  /** The file that `writeChanges` would write, or nothing when the document's file lacks nothing. */
+  async saveUnwritten(): Promise<Blob | undefined> {
+    return this.isUnwritten ? this.#viewer!.document!.saveCopy() : undefined;
+  }
+
   /** @internal The viewer shows a document from now on. */
   attach(viewer: CvPdfViewerState): void {
     this.#viewer = viewer;

@@ -3,6 +3,7 @@ import { AnalyticLogger } from "../analytics/analytic-logger.ts";
 import { ShellEvent } from "../analytics/app-event.ts";
 import { RemoteConfigManager } from "../configuration/remote-config-manager.ts";
 import { announceDocuments } from "../documents/actions/announce-documents.ts";
+import { storeLeftDocuments } from "../documents/actions/kept-documents.ts";
 import { receiveSharedFile } from "../documents/actions/receive-shared-file.ts";
 import { PermissionUtil } from "../documents/permission/permission-util.ts";
 import { afterFirstScan } from "../documents/store/scans.ts";
@@ -44,6 +45,7 @@ export async function startUp(setPercent: (percent: number) => void): Promise<vo
   // The lists come first.
   afterFirstScan(() => {
     void storeLeftScans();
+    void storeLeftDocuments();
     void removeLeftFiles();
     announceDocuments();
   });

@@ -20,6 +20,7 @@ import { Editor } from "./editor.ts";
 import type { PageLayerProps } from "./editor-tool.ts";
 import { PlacedLayer } from "./placed-layer.tsx";
 import { ToolBar } from "./tool-bar.tsx";
+import { useKeptEdits } from "./use-kept-edits.ts";
 
 declare module "../../navigation/routes.ts" {
   interface Routes {
@@ -43,6 +44,7 @@ export function EditPdfScreen({ pdfFile, password, top = 0 }: Routes["EditPdfRou
   const pages = useRef<HTMLDivElement>(null);
   const [editor] = useState(() => new Editor(controller, () => pages.current?.clientHeight ?? 0));
   const [buildPage] = useState(() => createPageBuilder(editor));
+  useKeptEdits(editor, pdfFile.file.path);
   const { tool } = useStateOf(editor.state);
   return (
     <main className={styles.screen} aria-label={baseName(pdfFile.file.path)}>

@@ -1,14 +1,5 @@
-import {
-  type FileInfo,
-  files,
-  type OwnPath,
-  Queue,
-  TaskRunner,
-  temporaryPath,
-} from "@paperlon/platform";
-import { reportSaved } from "../../documents/actions/document-actions.ts";
-import { listNewFile } from "../../documents/store/file-cubits.ts";
-import { FilePathManager } from "../../documents/store/file-path-manager.ts";
+import { files, type OwnPath, Queue, TaskRunner, temporaryPath } from "@paperlon/platform";
+import { storeLeftFile } from "../../documents/actions/kept-documents.ts";
 import { forEachLeftFile } from "../../documents/store/left-files.ts";
 import { L10n } from "../../l10n/l10n.ts";
 import type { PickedImage } from "../image-to-pdf/image-picker-cubit.ts";
@@ -42,13 +33,7 @@ export async function workOnScan(work: () => Promise<void>): Promise<void> {
 
 /** Stores the scans whose page was gone before they had a name. */
 export function storeLeftScans(): Promise<void> {
-  return forEachLeftFile(lockName, pathStart, store);
-}
-
-async function store({ path, modified }: FileInfo): Promise<void> {
-  const name = `${L10n.tr.scanPDF}${modified}.pdf`;
-  const file = await FilePathManager.saveFileToDownloads(path, name);
-  await files.remove(path);
-  listNewFile(file);
-  reportSaved(file);
+  return forEachLeftFile(lockName, pathStart, ({ path, modified }) =>
+    storeLeftFile(path, `${L10n.tr.scanPDF}${modified}.pdf`),
+  );
 }
