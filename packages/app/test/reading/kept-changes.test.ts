@@ -142,6 +142,15 @@ test("who taps a notification while they write a note is asked whether to give t
   await page.getByRole("heading", { name: "Recent" }).waitFor();
   const { annotations } = new PdfDocument({ inputBytes: read("noted.pdf") }).pages.at(0);
   expect(annotations.atPlace(1)?.text).toBe("New");
+
+  // Now nothing else is to be written.
+  await open("noted.pdf");
+  const note = page.getByRole("button", { name: "Note: New" });
+  await note.dblclick();
+  await page.keyboard.type("er");
+  await follow();
+  await button("Discard").click();
+  await note.waitFor({ state: "detached" });
 });
 
 test("does what was asked for last while it wrote, and once", async () => {

@@ -30,6 +30,7 @@ function OpenNote({ note, annotations }: OpenNoteProps) {
   }, [note]);
   const isChanged = text !== note.text;
   const [answer, setAnswer] = useState<(isDiscarded: boolean) => void>();
+  const isDiscarded = useRef(false);
   useEffect(() => {
     if (!isChanged) return;
     // Nothing has it yet, so the browser asks whether to leave, and so do we.
@@ -85,11 +86,12 @@ function OpenNote({ note, annotations }: OpenNoteProps) {
           hasTitle
           action={texts.discard}
           onSubmit={() => {
-            answer(true);
-            close();
+            isDiscarded.current = true;
           }}
           onClose={() => {
-            answer(false);
+            // Who asked goes on only where no dialog is open any more.
+            if (isDiscarded.current) close();
+            answer(isDiscarded.current);
             setAnswer(undefined);
           }}
         />
