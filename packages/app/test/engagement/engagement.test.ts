@@ -183,12 +183,24 @@ test("a new user is asked one question at a time", async () => {
   await openReport();
   expect(await page.title()).toBe("Paperlon");
 
+  await page.clock.install();
   await page.reload();
   await offer();
-  // The browser's question would get what is typed.
-  await button("Search").click();
-  await page.keyboard.type("report");
+  // The browser's question would get what is typed, though the field comes a moment after the tap.
+  const locked = page.getByText("locked.pdf").first();
+  await locked.waitFor();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  // No tap counts before the list was painted.
+  await page.clock.runFor(100);
+  await locked.click();
+  const isTyping = async () => {
+    await page.clock.runFor(10);
+    return page.evaluate(() => document.activeElement?.matches("input"));
+  };
+  await expect.poll(isTyping).toBe(true);
+  await page.clock.runFor(2000);
   expect(await page.title()).toBe("Paperlon");
+  await page.clock.resume();
   await page.goBack();
   await openReport();
   await expect.poll(() => page.title()).toBe("May we notify you?");

@@ -6,6 +6,9 @@ interface Message {
   readonly onTap: () => void;
 }
 
+/** How long it takes until a field has the focus that a tap leads to, as for a password, in milliseconds. */
+const fieldTime = 1000;
+
 let isBlocked = false;
 let asking: Promise<NotificationPermission> | undefined;
 
@@ -64,7 +67,7 @@ function nextTap(): Promise<void> {
         if (document.activeElement?.matches("input, textarea")) return;
         removeEventListener("click", look, true);
         resolve();
-      });
+      }, fieldTime);
     addEventListener("click", look, true);
   });
 }
