@@ -649,6 +649,29 @@ test("without documents each list has a sample", async () => {
   await page.getByText("This is a file sample").waitFor();
 });
 
+test("a row that has just come to another one's place takes a tap only from who made that one go", async () => {
+  write(...Array.from({ length: 20 }, (_, index) => `${10 + index}.pdf`));
+  await open();
+  const bookmark = (name: string) => button(`Bookmark, ${name}`).first();
+  await expect.poll(() => rows().count()).toBe(20);
+  await bookmark("29.pdf").press("End");
+  await button("More, 26.pdf").first().press("Enter");
+  await button("Delete from Device").press("Enter");
+  await button("Delete").press("Enter");
+  await expect.poll(() => rows().count()).toBe(19);
+  await page.evaluate(() => {
+    stage.appRouter.taps.reactionTime = 60_000;
+  });
+  // A list can't stay scrolled beyond its end: the rows above the gap have come down, those below stay.
+  for (const name of ["25.pdf", "27.pdf", "28.pdf"]) await bookmark(name).click();
+  await button("Bookmark").last().click();
+  await expectNames("27.pdf", "28.pdf");
+  await bookmark("27.pdf").click();
+  await expectNames("28.pdf");
+  await bookmark("28.pdf").click();
+  await expectNames();
+});
+
 async function swipe([x, y]: [number, number], [toX, toY]: [number, number]): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const steps = 10;

@@ -9,6 +9,7 @@ import {
 } from "react";
 import { flushSync } from "react-dom";
 import { followRowKeys } from "../../elements/row-keys.ts";
+import { guardRows } from "./guard-rows.ts";
 import styles from "./scroller.module.css";
 
 /** The `tabIndex` of a row's buttons: in a list, Tab stops once and the arrow keys do the rest. */
@@ -46,6 +47,7 @@ export function Scroller({ children, onScroll, onRefresh }: ScrollerProps) {
     flushSync(() => onScroll?.());
   });
   useEffect(() => followRowKeys(scroller.current!, (top) => scrollTo(top)), []);
+  useEffect(() => guardRows(scroller.current!), []);
 
   const refresh = useEffectEvent(async () => {
     await Promise.all([onRefresh!(), new Promise((end) => setTimeout(end, shortestRefresh))]);
