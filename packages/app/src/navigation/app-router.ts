@@ -119,10 +119,9 @@ export class AppRouter {
   }
 
   /** Does what back does: the topmost closes, unless something on it has its own way. */
-  maybePop(result?: unknown): void {
+  maybePop(result?: unknown): unknown {
     const guard = this.#all.at(-1)?.guards.at(-1);
-    if (guard) guard.onBack?.();
-    else this.pop(result);
+    return guard ? guard.onBack?.() : this.pop(result);
   }
 
   /**
@@ -221,8 +220,8 @@ export class AppRouter {
     return this.#history.rest();
   }
 
-  #back(): void {
-    if (!this.#isBackDisabled && !closeDialog()) this.maybePop();
+  #back(): unknown {
+    return this.#isBackDisabled || closeDialog() || this.maybePop();
   }
 
   get #shellIndex(): number {

@@ -8,21 +8,25 @@ const lateness = 1000;
 const departureTime = 10_000;
 
 /**
- * Keeps the browser's history as deep as there are things that its back button can close. A press
- * has already taken an entry away when the page hears of it, so whatever stays open gets a new one.
+ * Keeps the browser's history as deep as there are things that its back button can close. A press has
+ * already left an entry when the page hears of it, so it goes there again for whatever stays open. Had it
+ * made a new one that no touch asked for, the next press would lead past all of its entries.
  */
 export class BrowserHistory {
-  readonly #onBack: () => void;
+  readonly #onBack: () => unknown;
+  /** Where the page stands, or will stand after its own latest step. */
   #depth = 0;
   #wanted = 0;
-  #isMoving = false;
+  /** The entry that the latest press has left, until the page is touched and can make new ones. */
+  #left = 0;
   /** When the page last made an entry. */
   #growth = Number.NEGATIVE_INFINITY;
   /** When the page was last about to be left, or loaded anew. */
   #departure = Number.NEGATIVE_INFINITY;
-  #trimming: ReturnType<typeof setTimeout> | undefined;
+  #settling: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(onBack: () => void) {
+  /** @param onBack gives what completes once it has closed something, or that stays open */
+  constructor(onBack: () => unknown) {
     this.#onBack = onBack;
   }
 
@@ -34,7 +38,12 @@ export class BrowserHistory {
       this.#departure = performance.now();
       this.#settle();
     });
-    this.#depth = depthOf(history.state);
+    // While this page is away, another may take the place of the entries ahead.
+    for (const type of ["click", "pagehide"]) addEventListener(type, () => (this.#left = 0), true);
+    // A page that is loaded anew while it takes a step ahead gets the state from there, but stands here.
+    const { index } = globalThis.navigation?.currentEntry ?? { index: Number.POSITIVE_INFINITY };
+    this.#depth = Math.min(depthOf(history.state), index);
+    history.replaceState({ depth: this.#depth }, "");
     this.#trim();
   }
 
@@ -46,42 +55,68 @@ export class BrowserHistory {
 
   /** Takes surplus entries away at once. Completes when the history has come to rest. */
   async rest(): Promise<void> {
-    while (this.#isMoving || this.#depth > this.#wanted) {
-      clearTimeout(this.#trimming);
-      if (!this.#isMoving) this.#trim();
-      await new Promise((resolve) => addEventListener("popstate", resolve, { once: true }));
+    for (;;) {
+      this.#settle();
+      this.#trim();
+      if (!this.#isMoving) return;
+      await new Promise((resolve) => {
+        addEventListener("popstate", resolve, { once: true });
+        // Nobody tells of a step that a press has taken back.
+        setTimeout(resolve, patience);
+      });
     }
   }
 
-  readonly #onPopState = ({ state }: PopStateEvent) => {
+  get #isMoving(): boolean {
+    return this.#depth !== depthOf(history.state);
+  }
+
+  readonly #onPopState = async ({ state }: PopStateEvent) => {
     const depth = depthOf(state);
-    const isPress = !this.#isMoving && depth < this.#depth;
+    const isPress = depth < this.#depth;
     // It leads past the entry of what has opened since, which nobody wanted to close.
     const isLate = depth < this.#depth - 1 && performance.now() - this.#growth < lateness;
-    this.#isMoving = false;
+    if (isPress) this.#left = this.#depth;
     this.#depth = depth;
-    if (isPress && !isLate) this.#onBack();
-    // What closes does so before the next task, and needs no new entry then.
+    // What closes does so before the next task, and needs no entry then.
     setTimeout(() => this.#settle());
+    if (!isPress || isLate) return;
+    await this.#onBack();
+    // The browser may know of another press by now, and would leave the page in the next task.
+    this.#settle();
   };
 
   #settle(): void {
-    clearTimeout(this.#trimming);
     if (this.#isMoving) return;
-    while (this.#depth < this.#wanted) {
+    clearTimeout(this.#settling);
+    if (this.#depth < Math.min(this.#wanted, this.#left)) {
+      this.#move(1);
+      // A press in that moment takes the step back, and nobody tells.
+      this.#settling = setTimeout(() => {
+        this.#depth = depthOf(history.state);
+        this.#settle();
+      }, patience);
+      return;
+    }
+    while (this.#depth < this.#wanted && this.#left === 0) {
       history.pushState({ depth: ++this.#depth }, "");
       this.#growth = performance.now();
     }
     if (this.#depth <= this.#wanted) return;
     // A step back would keep the next page from coming.
     const left = this.#departure + departureTime - performance.now();
-    this.#trimming = setTimeout(() => this.#trim(), Math.max(patience, left));
+    this.#settling = setTimeout(() => this.#trim(), Math.max(patience, left));
   }
 
   #trim(): void {
-    if (this.#depth <= this.#wanted) return;
-    this.#isMoving = true;
-    history.go(this.#wanted - this.#depth);
+    if (this.#isMoving || this.#depth <= this.#wanted) return;
+    clearTimeout(this.#settling);
+    this.#move(this.#wanted - this.#depth);
+  }
+
+  #move(steps: number): void {
+    this.#depth += steps;
+    history.go(steps);
   }
 }
 

@@ -144,6 +144,25 @@ test("on a page the latest that wants back gets it, before the page closes", asy
   expect(answers).toEqual(["search", "tool"]);
 });
 
+test("back closes one thing at a time also where nobody touches the page in between", async () => {
+  const browser = await page.context().newCDPSession(page);
+  // The browser's own button leads past all entries of a page that was not touched, as page.evaluate does.
+  const press = { type: "mouseReleased", button: "back", x: 0, y: 0 } as const;
+  const expression = "history.state?.depth && document.querySelectorAll('[role=dialog]').length";
+  const dialogCount = async () =>
+    (await browser.send("Runtime.evaluate", { expression })).result.value;
+  await page.evaluate(() => {
+    const { appRouter, BottomSheet, createElement, DialogWidget, Guard } = stage;
+    const children = createElement(Guard, { onBack: () => void DialogWidget.show("Delete") });
+    void appRouter.show(() => createElement(BottomSheet, { children }));
+  });
+  await dialog().waitFor();
+  for (const expected of [2, 1]) {
+    await browser.send("Input.dispatchMouseEvent", press);
+    await expect.poll(dialogCount).toBe(expected);
+  }
+});
+
 test("what a button closes takes its entry along, and what opens next uses it", async () => {
   await ask();
   await page.getByRole("button", { name: "Cancel" }).click();
