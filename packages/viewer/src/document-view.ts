@@ -280,6 +280,8 @@ export class DocumentView implements Viewer {
   /** The view has gone where it was sent, and stays there for now. */
   #rest(): void {
     this.#stage.settle(this.#devicePixelRatio);
+    // Whoever measures the pages before the next frame finds them there.
+    this.#stage.follow();
     this.report();
     this.#motion.moved();
   }

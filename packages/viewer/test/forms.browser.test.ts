@@ -6,6 +6,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../tools/testing/build-file.ts";
 import { buildForm, widget } from "../../../tools/testing/build-form.ts";
 import { RenderedFile } from "../../../tools/testing/renderer.ts";
+import { untilSeen } from "../../../tools/testing/until-seen.ts";
 import { readValues } from "./form-values.ts";
 import type { ViewerPage } from "./page/main.tsx";
 import { saveDocument, storage, takePicture, ViewerTabs, width } from "./start-viewer.ts";
@@ -309,10 +310,22 @@ test("follows what is typed into a field that is wider than the view", async () 
   await expect.poll(async () => (await name.boundingBox())!.width).toBeGreaterThan(900);
   const { x, y } = (await name.boundingBox())!;
   await tab.touchscreen.tap(x + 200, y + 20);
+  await untilSeen(name);
+  // A busy page hears of many keys before its next frame.
+  const paint = await tab.evaluateHandle(() => {
+    const { requestAnimationFrame } = window;
+    const held: FrameRequestCallback[] = [];
+    window.requestAnimationFrame = (callback) => held.push(callback);
+    return () => {
+      window.requestAnimationFrame = requestAnimationFrame;
+      for (const callback of held) requestAnimationFrame(callback);
+    };
+  });
   await tab.keyboard.type("a long name that ends out of sight");
   await expect.poll(async () => (await scroll()).x).toBeGreaterThan(50);
   await tab.keyboard.press("Home");
   await expect.poll(async () => (await scroll()).x).toBeLessThan(25);
+  await paint.evaluate((go) => go());
   await tab.evaluate(() => page.controller.jumpToPage(3));
   await tab.keyboard.type("x");
   await expect.poll(async () => (await scroll()).y).toBeLessThan(100);
