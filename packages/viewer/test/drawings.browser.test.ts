@@ -32,6 +32,11 @@ function makeFile(entries: string): Uint8Array {
 /** What the screen shows of a drawing, and where to find the saved page that is to look like it. */
 async function save(tab: Page) {
   await tab.locator("[data-page] svg").last().waitFor();
+  await tab
+    .locator("image")
+    .evaluateAll((pictures: HTMLImageElement[]) =>
+      Promise.all(pictures.map((each) => each.decode())),
+    );
   const shot = await takePicture(tab);
   await writeFile(join(tabs.phone.storage, "saved.pdf"), await saveDocument(tab));
   const paper = (await tab.locator("[data-page]").boundingBox())!;

@@ -83,7 +83,10 @@ test.each([
 
 test("scrolls as far as a finger went also where a busy page hears of that at once", async () => {
   const { tab, touch } = await tabs.openPhone();
-  await tabs.showPainted(tab, "text.pdf", makeFile(30));
+  // This page has the time to select the word below the finger.
+  const props = { file: `${storage}text.pdf`, enableTextSelection: false };
+  await tab.evaluate((props) => page.show(props), props);
+  await tab.locator("canvas").first().waitFor();
   const goOn = await moveAtOnce(tab);
   await touch("touchStart", [180, 700]);
   await goOn([180, 600], [180, 400]);

@@ -7,6 +7,7 @@ import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { makePng } from "../../../../tools/testing/make-png.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { untilSeen } from "../../../../tools/testing/until-seen.ts";
 import { type Application, launchWith, startApplication } from "../application.ts";
 
 let application: Application;
@@ -279,7 +280,7 @@ test("what somebody else writes meanwhile takes away neither a chosen signature 
 
   await button(page, "Back").last().click();
   await button(page, "Sign").click();
-  const pad = (await page.getByRole("img", { name: "Signature", exact: true }).boundingBox())!;
+  const pad = await untilSeen(page.getByRole("img", { name: "Signature", exact: true }));
   await drag(page, pad.x + 50, pad.y + 50, pad.x + 100, pad.y + 200);
   await writeElsewhere("Theirs, changed");
   await button(page, "Done").click();
@@ -395,7 +396,8 @@ test("texts that a mouse selects in a row are all marked, also on a busy page", 
   await button(page, "Highlight").click();
   const paper = page.getByRole("main").last().getByRole("region", { name: "1/1" });
   await paper.getByText("One").waitFor({ state: "attached" });
-  const { x, y } = (await paper.boundingBox())!;
+  // The tool's panel moves the page.
+  const { x, y } = await untilSeen(paper);
   const input = await page.context().newCDPSession(page);
   const work = page.evaluate(() => {
     for (const end = performance.now() + 400; performance.now() < end; );
@@ -434,7 +436,7 @@ test("a double tap on a group of tools starts none of them", async () => {
   await page.evaluate(() => {
     stage.appRouter.taps.reactionTime = 60_000;
   });
-  const { x, y } = (await button(page, "Add").boundingBox())!;
+  const { x, y } = await untilSeen(button(page, "Add"));
   await page.mouse.dblclick(x + 50, y + 20);
   await button(page, "Add text").waitFor();
   expect(await frame(page).count()).toBe(0);
@@ -616,7 +618,7 @@ test("who presses Enter twice below a signature loses nothing that was placed be
   await page.keyboard.press("Enter");
   await page.evaluate(() => void stage.appRouter.push("SignaturePadRoute"));
   const pad = page.getByRole("img", { name: "Signature", exact: true });
-  const { x, y } = (await pad.boundingBox())!;
+  const { x, y } = await untilSeen(pad);
   await drag(page, x + 50, y + 50, x + 150, y + 150);
   await button(page, "Done").focus();
   const input = await page.context().newCDPSession(page);

@@ -7,6 +7,7 @@ import { writeInto } from "../../../../tools/testing/files.ts";
 import { makePng } from "../../../../tools/testing/make-png.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { untilSeen } from "../../../../tools/testing/until-seen.ts";
 import { type Application, startApplication } from "../application.ts";
 import { takePicture } from "./take-picture.ts";
 
@@ -123,7 +124,7 @@ class Hands {
     const kept = this.#page.getByRole("button", { name: "Signature 1", exact: true });
     await pad.or(kept).waitFor();
     if (await kept.isVisible()) return kept.click();
-    const { x, y } = (await pad.boundingBox())!;
+    const { x, y } = await untilSeen(pad);
     await this.drag([x + 50, y + 50], [x + 150, y + 250]);
     await this.drag([x + 50, y + 100], [x + 60, y + 200]);
     await this.#page.getByRole("button", { name: "Done" }).click();

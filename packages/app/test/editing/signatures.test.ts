@@ -1,5 +1,6 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { untilSeen } from "../../../../tools/testing/until-seen.ts";
 import type {} from "../../src/editing/index.ts";
 import { type Application, holdBack, startApplication } from "../application.ts";
 
@@ -40,7 +41,7 @@ test.each<[string, BrowserContextOptions, boolean]>([
   // As in browsers that can't turn the screen.
   await page.evaluate(() => Object.defineProperty(screen, "orientation", { value: undefined }));
   await choose(page);
-  const { x, y, width, height } = (await pad(page).boundingBox())!;
+  const { x, y, width, height } = await untilSeen(pad(page));
   expect(height > width).toBe(isTurned);
 
   const [start, end] = [0.3, 0.7].map((part) => [x + part * width, y + part * height] as const);
@@ -69,7 +70,7 @@ test("on a page that is turned, a sheet is dragged away where its bottom is", as
 test("the first signature is drawn, kept and handed over as it looks", async () => {
   const page = await application.open(phone);
   const chosen = await choose(page);
-  const { x, y } = (await pad(page).boundingBox())!;
+  const { x, y } = await untilSeen(pad(page));
   const [top, bottom]: Place[] = [
     [x + 100, y + 100],
     [x + 100, y + 300],
@@ -133,7 +134,7 @@ test("signatures of two tabs are kept, and go when they are deleted", async () =
     await page.bringToFront();
     await page.evaluate(() => void stage.appRouter.push("SignatureRoute"));
     await button(page, "Create a new signature").tap();
-    const { x, y } = (await pad(page).boundingBox())!;
+    const { x, y } = await untilSeen(pad(page));
     await draw(page, [x + 50, y + 50], [x + 100, y + 200]);
     await button(page, "Done").tap();
     await row(page).first().waitFor();

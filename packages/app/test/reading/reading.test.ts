@@ -311,7 +311,7 @@ test.each(["before", "while", "after"])(
     await page.getByRole("textbox", { name: "Password" }).fill("secret");
     await button("Confirm").click();
     await position("1/1");
-    expect(await dialog().count()).toBe(0);
+    await expect.poll(() => dialog().count()).toBe(0);
     await page.unrouteAll();
     await page.goBack();
     await list().waitFor();

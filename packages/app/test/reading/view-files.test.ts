@@ -77,7 +77,7 @@ test("misses no document that is just getting another name", async () => {
   });
   await button("Save").click();
   await view("final.docx").getByRole("region", { name: "1/1" }).waitFor();
-  expect(await page.getByRole("dialog").count()).toBe(0);
+  await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
   await page.goBack();
   await list().waitFor();
 });

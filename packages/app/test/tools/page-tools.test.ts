@@ -7,6 +7,7 @@ import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { makePng } from "../../../../tools/testing/make-png.ts";
 import { runQpdf } from "../../../../tools/testing/qpdf.ts";
 import { difference, type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
+import { untilSeen } from "../../../../tools/testing/until-seen.ts";
 import { type Application, holdBack, startApplication } from "../application.ts";
 import { expectPages, marked } from "./pages.ts";
 
@@ -216,11 +217,10 @@ test("who goes home is asked first as long as nobody has the pictures", async ()
     navigator.canShare = () => false;
   });
   await button("Share").tap();
-  await page
-    .getByRole("dialog")
-    .getByText(/^\d+\/30$/)
-    .waitFor();
-  await button("Cancel").tap();
+  // That for reading them may still be on its way out.
+  const download = page.getByRole("dialog").last();
+  await download.getByText(/^\d+\/30$/).waitFor();
+  await download.getByRole("button", { name: "Cancel" }).tap();
   await staysHome();
   await share("closed");
   await staysHome();
@@ -380,7 +380,9 @@ test("pictures are picked, removed and made a PDF by keys, and the focus is neve
   await button("Add image").dblclick();
   await page.getByRole("img", { name: "c.png" }).waitFor();
   await press("Shift+Tab", "Shift+Tab", "Enter");
-  await page.getByRole("textbox", { name: "File name" }).fill("Keys");
+  const field = page.getByRole("textbox", { name: "File name" });
+  await untilSeen(field);
+  await field.fill("Keys");
   await press("Enter");
   await page.getByText("Convert to PDF Successfully!").waitFor();
   expect(new RenderedFile(read("Download/Keys.pdf")).pageCount).toBe(1);

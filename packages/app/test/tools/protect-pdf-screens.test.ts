@@ -75,6 +75,7 @@ test("a signed document keeps its signature unless the user gives it up", async 
     await button("More, lease.pdf").first().tap();
     await button("Lock PDF").tap();
     await enter("secret");
+    await page.getByRole("textbox").waitFor({ state: "detached" });
     await page.getByText(/signature .* no longer be valid/).waitFor();
   };
   await lock();
