@@ -84,7 +84,8 @@ test.each([0, 90, 180, 270])(
       await touch("touchMove", centreOf(words[1]));
       await touch("touchEnd");
       await expect.poll(() => selectedLines(tab)).toEqual(["sphinx", "quartz"]);
-      expect(await measureMarks(tab)).toEqual({ red: 1, black: 0 });
+      // At this zoom the letters are sharp only later.
+      await expect.poll(() => measureMarks(tab)).toEqual({ red: 1, black: 0 });
       await findText(tab, "Sphinx quartz");
     }
   },
@@ -127,7 +128,8 @@ test("tells an application what is selected and where, and that it no longer is"
     page.controller.zoomLevel = 2;
   });
   await touch("touchStart", [340, 600]);
-  for (const x of [300, 200, 100, 60, 60]) await touch("touchMove", [x, 600]);
+  // Should one wait for the other, the pages would rest in between on a busy machine.
+  await Promise.all([300, 200, 100, 60, 60].map((x) => touch("touchMove", [x, 600])));
   await touch("touchEnd");
   await expect.poll(async () => (await events()).length).toBe(4);
   const mark = (await tab.locator("[data-page] path[d^=M]").boundingBox())!;

@@ -58,6 +58,7 @@ test("opens a document from the list, goes to a page, shares it and returns", as
   const download = page.waitForEvent("download");
   await button("Share").click();
   expect((await download).suggestedFilename()).toBe("contract.pdf");
+  await dialog().waitFor({ state: "detached" });
   // The button has the focus now, and no use for this key.
   await page.keyboard.press("End");
   await position("5/5");
