@@ -101,7 +101,10 @@ export function loadsAgain(page: Page): boolean {
   return Number.parseInt(page.context().browser()!.version(), 10) > 150;
 }
 
-/** Has what the page asks for wait until the returned function is called, and then come, or fail. */
+/**
+ * Has what the page asks for wait until the returned function is called, and then come, or fail. The page
+ * may hear of that later than of a key that is pressed next.
+ */
 export async function holdBack(
   page: Page,
   address: string,

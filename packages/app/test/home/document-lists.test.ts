@@ -417,11 +417,11 @@ test("a dialog with a field shows at once, and its next try clears an error", as
 test("a name that is refused late leaves alone what was typed since", async () => {
   write("old.pdf", "taken.pdf");
   await open();
+  const release = await holdBack(page, "**/files/name?*");
   await row("old.pdf").getByRole("button", { name: "More" }).click();
   await button("Rename").click();
   const field = dialog().getByRole("textbox");
   await field.fill("taken");
-  const release = await holdBack(page, "**/files/name?*");
   await page.keyboard.press("Enter");
   await field.fill("ne");
   release();
@@ -433,14 +433,13 @@ test("a name that is refused late leaves alone what was typed since", async () =
 test("who presses Enter once more while the dialog closes renames a document once", async () => {
   write("old.pdf");
   await open({ reducedMotion: "no-preference" });
+  const requests: string[] = [];
+  page.on("request", (request) => {
+    if (request.url().includes("/files/name?")) requests.push(request.url());
+  });
   await row("old.pdf").getByRole("button", { name: "More" }).click();
   await button("Rename").click();
   await page.getByRole("textbox", { name: "File name" }).fill("new");
-  const requests: string[] = [];
-  await page.route("**/files/name?*", async (route) => {
-    requests.push(route.request().url());
-    await route.continue();
-  });
   const pressed = page.evaluate(async () => {
     const form = document.querySelector("form")!;
     while (!form.closest("[data-exiting]")) await new Promise(requestAnimationFrame);
@@ -455,10 +454,10 @@ test("who presses Enter once more while the dialog closes renames a document onc
 test("who taps a notification while a document gets its name is led there after that", async () => {
   write("old.pdf");
   await open();
+  const release = await holdBack(page, "**/files/name?*");
   await row("old.pdf").getByRole("button", { name: "More" }).click();
   await button("Rename").click();
   await dialog().getByRole("textbox").fill("new");
-  const release = await holdBack(page, "**/files/name?*");
   await page.keyboard.press("Enter");
   const answer = page.evaluate(() => stage.handleTapActionOnNotification("openRecent"));
   // It looks what is open within that time.

@@ -42,6 +42,9 @@ export function serveSettings(host: FastifyInstance, folder: string, commonFolde
     });
     return reply.code(204).send();
   });
+
+  // Nothing is written any more once the host has closed.
+  host.addHook("onClose", () => queue.run(async () => undefined));
 }
 
 /** What a store held, and what tells its file from later ones. */
