@@ -48,14 +48,15 @@ function countKept(): number {
 
 test("edits are stored as a new document when the browser has ended their hidden page, and only then", async () => {
   const deed = makePdf(["A deed"], "secret");
-  writeInto(application.storage, "deed.pdf", deed);
-  writeInto(application.storage, "draft.pdf", deed);
+  // As long as file systems take.
+  const draft = `${"draft".padEnd(251, "t")}.pdf`;
+  for (const name of ["deed.pdf", draft]) writeInto(application.storage, name, deed);
   const page = await application.open();
   const context = page.context();
   const start = async () => {
     const other = await context.newPage();
     await other.goto(page.url());
-    await other.getByText("draft.pdf").first().waitFor();
+    await other.getByText(draft).first().waitFor();
     return other;
   };
   await edit(page, "deed.pdf");
@@ -65,7 +66,7 @@ test("edits are stored as a new document when the browser has ended their hidden
   await expect.poll(countKept).toBe(1);
 
   const other = await start();
-  await edit(other, "draft.pdf");
+  await edit(other, draft);
   await type(other, "Given up");
   await turn(other, true);
   await expect.poll(countKept).toBe(2);

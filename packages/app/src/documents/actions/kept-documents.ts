@@ -1,4 +1,5 @@
 import { files, temporaryPath } from "@paperlon/platform";
+import { baseName, isTooLong, shortenFileName } from "../store/file-name.ts";
 import { FilePathManager } from "../store/file-path-manager.ts";
 import { forEachLeftFile } from "../store/left-files.ts";
 import { reloadDocuments } from "../store/scans.ts";
@@ -11,7 +12,9 @@ const idLength = 8;
 
 /** Has a document in a temporary file until the signal comes. When the page is gone before, that stays. */
 export async function keepDocument(name: string, data: Blob, signal: AbortSignal): Promise<void> {
-  const path = `${pathStart}${crypto.randomUUID().slice(0, idLength)}${name}` as const;
+  const start = `${pathStart}${crypto.randomUUID().slice(0, idLength)}` as const;
+  const isLong = isTooLong(baseName(`${start}${name}`));
+  const path = `${start}${isLong ? shortenFileName(name) : name}` as const;
   await navigator.locks.request(path, async () => {
     await files.writeOwn(path, data);
     if (!signal.aborted) await new Promise((resolve) => signal.addEventListener("abort", resolve));
