@@ -41,10 +41,15 @@ export class BrowserHistory {
     // While this page is away, another may take the place of the entries ahead.
     for (const type of ["click", "pagehide"]) addEventListener(type, () => (this.#left = 0), true);
     // A page that is loaded anew while it takes a step ahead gets the state from there, but stands here.
-    const { index } = globalThis.navigation?.currentEntry ?? { index: Number.POSITIVE_INFINITY };
-    this.#depth = Math.min(depthOf(history.state), index);
+    const here = globalThis.navigation?.currentEntry;
+    this.#depth = Math.min(depthOf(history.state), here?.index ?? Number.POSITIVE_INFINITY);
     history.replaceState({ depth: this.#depth }, "");
-    this.#trim();
+    if (here && navigation.entries().filter(({ key }) => key === here.key).length > 1) {
+      // Chromium then takes both for the same entry, and back does nothing until one of them has gone and the
+      // page is loaded once more.
+      history.pushState({ depth: ++this.#depth }, "");
+      location.reload();
+    } else this.#trim();
   }
 
   /** Says how many presses of the back button the page wants to hear of. */

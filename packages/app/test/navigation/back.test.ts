@@ -29,6 +29,25 @@ const openSearch = async () => {
 const ask = () => page.evaluate("stage.DialogWidget.show('Delete').then(answer); 0");
 /** How many presses of back the browser would tell the page of. */
 const depth = () => page.evaluate(() => history.state?.depth ?? 0);
+/** Has the browser go back or forward, of which the page hears only once it is released. */
+const stepWhileBusy = async (steps: 1 | -1) => {
+  const release = await holdBack(page, "**/busy");
+  const browser = await page.context().newCDPSession(page);
+  const isBusy = page.waitForRequest("**/busy");
+  await page.evaluate(() => {
+    setTimeout(() => {
+      const request = new XMLHttpRequest();
+      request.open("GET", "/busy", false);
+      request.send();
+      dispatchEvent(new Event("free"));
+    });
+  });
+  await isBusy;
+  const { currentIndex, entries } = await browser.send("Page.getNavigationHistory");
+  const { id: entryId } = entries[currentIndex + steps];
+  await browser.send("Page.navigateToHistoryEntry", { entryId });
+  return { release, browser };
+};
 
 test("what is covered waits until it is on top again, or learns that it has closed", async () => {
   await openSearch();
@@ -76,25 +95,13 @@ test("Escape does what back does, once the field for searching is empty", async 
 
 test("back leaves alone what has opened since it was pressed", async () => {
   await openSearch();
-  // The page is busy until the browser knows of the press.
-  const release = await holdBack(page, "**/busy");
-  const browser = await page.context().newCDPSession(page);
-  const isBusy = page.waitForRequest("**/busy");
   await page.evaluate(() => {
     // However long this takes, to the page it is a moment.
     const now = performance.now();
     performance.now = () => now;
-    setTimeout(() => {
-      const request = new XMLHttpRequest();
-      request.open("GET", "/busy", false);
-      request.send();
-      void stage.DialogWidget.show("Delete");
-    });
+    addEventListener("free", () => void stage.DialogWidget.show("Delete"));
   });
-  await isBusy;
-  const { currentIndex, entries } = await browser.send("Page.getNavigationHistory");
-  const { id: entryId } = entries[currentIndex - 1];
-  await browser.send("Page.navigateToHistoryEntry", { entryId });
+  const { release } = await stepWhileBusy(-1);
   release();
   await dialog().waitFor();
   await expect.poll(depth).toBe(2);
@@ -185,6 +192,23 @@ test("forward opens nothing, and a reload leads to the shell", async () => {
   await shell().waitFor();
   await expect.poll(depth).toBe(0);
   expect(await search().count()).toBe(0);
+});
+
+test("back still closes things on a page that was loaded anew while it went forward", async () => {
+  await openSearch();
+  await page.goBack();
+  await search().waitFor({ state: "detached" });
+  const { release, browser } = await stepWhileBusy(1);
+  const loaded = page.waitForEvent("domcontentloaded");
+  const reload = browser.send("Page.reload");
+  release();
+  await Promise.all([reload, loaded]);
+  await expect.poll(depth).toBe(0);
+  await shell().waitFor();
+
+  await openSearch();
+  await page.goBack();
+  await search().waitFor({ state: "detached" });
 });
 
 test("a page that is loaded anew comes although something was closed just before", async () => {
