@@ -122,16 +122,23 @@ test("lets an input method work on more letters than a field takes", async () =>
   const field = tab.getByLabel("Town");
   await field.focus();
   const input = await tab.context().newCDPSession(tab);
-  for (const text of ["とう", "とうきょう", "とうきょうと"]) {
+  const compose = async (text: string) => {
     const end = { selectionStart: text.length, selectionEnd: text.length };
     await input.send("Input.imeSetComposition", { text, ...end });
     expect(await field.inputValue()).toBe(text);
-  }
+  };
+  for (const text of ["とう", "とうきょう", "とうきょうと"]) await compose(text);
   await input.send("Input.insertText", { text: "東京都" });
   expect(await field.inputValue()).toBe("東京都");
   await tab.keyboard.insertText("の駅");
   expect(await field.inputValue()).toBe("東京都の");
   expect(readValues(await saveDocument(tab))).toEqual({ Town: "東京都の" });
+
+  await field.fill("");
+  await compose("お");
+  await compose("おお");
+  await tab.keyboard.press("Control+z");
+  expect(await field.inputValue()).toBe("お");
 });
 
 test("leads to the next field at once, but takes the focus from nobody once its page is there", async () => {

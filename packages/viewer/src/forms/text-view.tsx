@@ -46,6 +46,8 @@ function useText({ field, widget }: TextViewProps) {
   useLayoutEffect(() => {
     const element = document.activeElement;
     const isOther = value !== shown.current;
+    // The browser ends the work of an input method then, too.
+    if (isOther) setComposed(undefined);
     // Undone, a text has the caret behind its end, and people would go on there.
     if (isOther && element?.id === id) {
       const place = findChange(shown.current, value);
