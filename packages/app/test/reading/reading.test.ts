@@ -27,7 +27,9 @@ beforeAll(async () => {
 afterAll(() => application.close());
 
 const dialog = () => page.getByRole("dialog");
-const button = (name: string) => page.getByRole("button", { name, exact: true });
+/** A page that was left is still there for a moment. */
+const button = (name: string) =>
+  page.getByRole("button", { name, exact: true }).and(page.locator(":not([inert] *)"));
 const row = (name: string) => page.getByRole("tabpanel", { name: "All" }).getByText(name);
 const tapFile = (name: string) => row(name).click();
 const list = () => page.getByRole("navigation");
