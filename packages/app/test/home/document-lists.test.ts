@@ -203,6 +203,7 @@ test("the focus stays with the button that deleted what was ticked", async () =>
   await button("Select").press("Enter");
   await page.getByRole("checkbox", { name: "a.pdf" }).press("Space");
   await button("Delete").press("Enter");
+  await dialog().and(page.locator(":focus-within")).waitFor();
   await dialog().getByRole("button", { name: "Delete" }).press("Enter");
   await page.getByText("Selected: 0").waitFor();
   await expect.poll(() => page.locator("footer :focus").textContent()).toBe("Delete");

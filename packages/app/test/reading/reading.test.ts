@@ -133,10 +133,10 @@ test("says that a search goes on as long as it has found nothing", async () => {
   const page = "<</Type/Page/Parent 2 0 R/MediaBox[0 0 300 500]";
   const file = buildFile([
     "<</Type/Catalog/Pages 2 0 R>>",
-    `<</Type/Pages/Kids[${"3 0 R ".repeat(3)}${"4 0 R ".repeat(6)}]/Count 9>>`,
+    `<</Type/Pages/Kids[${"3 0 R ".repeat(3)}${"4 0 R ".repeat(30)}]/Count 33>>`,
     `${page}>>`,
     `${page}/Contents 5 0 R/Resources<</Font<</F 6 0 R>>>>>>`,
-    // All of these take some seconds to read.
+    // All of these take some seconds to read, also on a quick machine.
     stream("", `BT /F 9 Tf 9 TL 9 490 Td ${"(a word) ' ".repeat(300_000)} ET`),
     "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
   ]);
