@@ -42,9 +42,10 @@ export class BrowserHistory {
     for (const type of ["click", "pagehide"]) addEventListener(type, () => (this.#left = 0), true);
     // A page that is loaded anew while it takes a step ahead gets the state from there, but stands here.
     const here = globalThis.navigation?.currentEntry;
-    this.#depth = Math.min(depthOf(history.state), here?.index ?? Number.POSITIVE_INFINITY);
+    const same = here ? navigation.entries().filter(({ key }) => key === here.key) : [];
+    this.#depth = Math.min(depthOf(history.state), same[0]?.index ?? Number.POSITIVE_INFINITY);
     history.replaceState({ depth: this.#depth }, "");
-    if (here && navigation.entries().filter(({ key }) => key === here.key).length > 1) {
+    if (same.length > 1) {
       // Chromium then takes both for the same entry, and back does nothing until one of them has gone and the
       // page is loaded once more.
       history.pushState({ depth: ++this.#depth }, "");

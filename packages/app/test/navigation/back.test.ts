@@ -211,6 +211,28 @@ test("back still closes things on a page that was loaded anew while it went forw
   await search().waitFor({ state: "detached" });
 });
 
+test("back still leaves a page that was loaded anew while it returned to what stays open", async () => {
+  await page.evaluate(() => {
+    const { appRouter, BottomSheet, createElement, Guard } = stage;
+    void appRouter.show(() => createElement(BottomSheet, { children: createElement(Guard) }));
+  });
+  await dialog().waitFor();
+  const { release, browser } = await stepWhileBusy(-1);
+  const loaded = page.waitForEvent("domcontentloaded");
+  const reload = browser.send("Page.reload");
+  release();
+  await Promise.all([reload, loaded]);
+  await expect.poll(depth).toBe(0);
+  await shell().waitFor();
+
+  await openSearch();
+  await page.goBack();
+  await search().waitFor({ state: "detached" });
+  // Chromium may keep one entry too many.
+  for (const _ of [1, 2]) await page.goBack();
+  expect(page.url()).toBe("about:blank");
+});
+
 test("a page that is loaded anew comes although something was closed just before", async () => {
   await openSearch();
   await page.route("**/", async (route) => {
