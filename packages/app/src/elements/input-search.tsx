@@ -49,8 +49,8 @@ export function InputSearch(props: InputSearchProps) {
         value={text}
         onChange={(event) => change(event.target.value)}
         onKeyDown={(event) => {
-          // While an input method works on letters, the key only takes what it offers.
-          if (event.key !== "Enter" || event.nativeEvent.isComposing || !onSubmit) return;
+          // With this code the key only takes what an input method offers. Phones compose every word, and send another.
+          if (event.key !== "Enter" || event.keyCode === 229 || !onSubmit) return;
           // It would also press what gets the focus now.
           event.preventDefault();
           // The phone's keyboard gives way to what was found.

@@ -83,7 +83,8 @@ test("finds a text in the document, and keeps the bars until the search is over"
   const input = await page.context().newCDPSession(page);
   const composed = { text: "t", selectionStart: 1, selectionEnd: 1 };
   await input.send("Input.imeSetComposition", composed);
-  await page.keyboard.press("Enter");
+  const taken = { type: "rawKeyDown", key: "Enter", windowsVirtualKeyCode: 229 } as const;
+  await input.send("Input.dispatchKeyEvent", taken);
   await page.keyboard.insertText("t");
   expect(await field.inputValue()).toBe("text");
   await button("Next match").click();
@@ -91,8 +92,11 @@ test("finds a text in the document, and keeps the bars until the search is over"
   await page.getByText(/^[34]\/5$/).waitFor();
   // What is out of sight can't be clicked.
   await button("Next match").click();
-  await field.press("Enter");
-  await page.keyboard.press("Enter");
+  await field.focus();
+  // As on a phone, where the word is still being composed.
+  const word = { ...composed, replacementStart: 3, replacementEnd: 4 };
+  await input.send("Input.imeSetComposition", word);
+  for (const _ of [1, 2]) await page.keyboard.press("Enter");
   await position("1 - 3");
   // The first time this key ends only the search.
   await page.keyboard.press("Escape");
