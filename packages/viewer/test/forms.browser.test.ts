@@ -117,7 +117,8 @@ test("is filled in with the keyboard, on all pages", async () => {
 
 test("lets an input method work on more letters than a field takes", async () => {
   const tab = await tabs.open();
-  const short = buildForm({ objects: [widget("/FT/Tx/T(Town)/MaxLen 4")] });
+  const objects = [widget("/FT/Tx/T(Town)/MaxLen 4"), widget("/FT/Tx/T(Street)", 10)];
+  const short = buildForm({ objects, fields: [5, 6] });
   await tabs.show(tab, "form.pdf", short);
   const field = tab.getByLabel("Town");
   await field.focus();
@@ -132,7 +133,12 @@ test("lets an input method work on more letters than a field takes", async () =>
   expect(await field.inputValue()).toBe("東京都");
   await tab.keyboard.insertText("の駅");
   expect(await field.inputValue()).toBe("東京都の");
-  expect(readValues(await saveDocument(tab))).toEqual({ Town: "東京都の" });
+  // Phones compose every word, also when people go on to the next field. What doesn't fit costs no letter that was there.
+  await tab.keyboard.press("ArrowLeft");
+  await input.send("Input.imeSetComposition", { text: "駅", selectionStart: 1, selectionEnd: 1 });
+  await tab.getByLabel("Street").click();
+  await tab.keyboard.type("Main");
+  expect(readValues(await saveDocument(tab))).toEqual({ Town: "東京都の", Street: "Main" });
 
   await field.fill("");
   await compose("お");

@@ -1,5 +1,8 @@
 /** Where in a text the change ends that has made it out of another one. */
-export function findChange(before: string, after: string): number {
+export function findChange<Text extends string | readonly string[]>(
+  before: Text,
+  after: Text,
+): number {
   const shorter = Math.min(before.length, after.length);
   let start = 0;
   while (start < shorter && before[start] === after[start]) start++;

@@ -10,6 +10,7 @@ import type {
   TextFacts,
   WidgetFacts,
 } from "./field-facts.ts";
+import { findChange } from "./find-change.ts";
 
 /** A form field and its value, which is the same wherever the field shows. */
 abstract class PdfFormFieldBase<Facts extends FieldFacts, Value> extends ChangeNotifier {
@@ -59,9 +60,14 @@ export class PdfTextFormField extends PdfFormFieldBase<TextFacts, string> {
     super(facts, facts.text, history);
   }
 
-  /** Keeps as much of the text as the field takes. */
+  /** Keeps as much of the text as the field takes. What is new gives way to what was there. */
   setText(text: string, widget: number): void {
-    this.setValue(limitText(text, this.facts.maxLength), widget);
+    const { maxLength } = this.facts;
+    const [before, letters] = [Array.from(this.getValue()), Array.from(text)];
+    const surplus = letters.length - Math.max(maxLength, before.length);
+    if (maxLength > 0 && surplus > 0)
+      letters.splice(findChange(before, letters) - surplus, surplus);
+    this.setValue(limitText(letters.join(""), maxLength), widget);
   }
 
   protected override describe(text: string): string {

@@ -40,7 +40,7 @@ function useText({ field, widget }: TextViewProps) {
   const [composed, setComposed] = useState<string>();
   const change = (text: string, isComposing = false) => {
     field.setText(text, widget.index);
-    shown.current = field.getValue();
+    shown.current = isComposing ? field.getValue() : text;
     setComposed(isComposing ? text : undefined);
   };
   useLayoutEffect(() => {
@@ -48,20 +48,21 @@ function useText({ field, widget }: TextViewProps) {
     const isOther = value !== shown.current;
     // The browser ends the work of an input method then, too.
     if (isOther) setComposed(undefined);
-    // Undone, a text has the caret behind its end, and people would go on there.
+    // Undone or cut, a text has the caret behind its end, and people would go on there.
     if (isOther && element?.id === id) {
       const place = findChange(shown.current, value);
       (element as TextElement).setSelectionRange(place, place);
     }
     shown.current = value;
-  }, [id, value]);
+  }, [id, value, composed]);
   return {
     id,
     value: composed ?? value,
     readOnly,
     required,
     "aria-label": label,
-    maxLength: maxLength || undefined,
+    // Chromium loses what is typed next when it cuts a text while the focus leaves it.
+    maxLength: (composed === undefined && maxLength) || undefined,
     tabIndex: readOnly ? -1 : undefined,
     onChange: ({ target, nativeEvent }: ChangeEvent<TextElement>) =>
       change(target.value, (nativeEvent as InputEvent).isComposing),
