@@ -102,9 +102,11 @@ export class OpenDocument {
     this.#writtenState = state;
   }
 
-  /** Gives what `writeChanges` would write now. */
-  async saveCopy(): Promise<Blob> {
-    return (await this.#save({ ...this.#source, isRewritten: false })).file;
+  /** Gives the file with all that people see, also what they are still typing, or nothing when it has that. */
+  async saveShown(): Promise<Blob | undefined> {
+    const drawings = this.drawings.shown;
+    if (!this.isUnwritten && drawings.length === this.drawings.changes.length) return;
+    return (await this.#save({ ...this.#source, isRewritten: false }, drawings)).file;
   }
 
   close(): void {
@@ -116,11 +118,11 @@ export class OpenDocument {
     void Promise.allSettled([this.#saving]).then(() => this.worker.close());
   }
 
-  async #save(request: SaveRequest): Promise<SavedDocument> {
+  async #save(request: SaveRequest, drawings = this.drawings.changes): Promise<SavedDocument> {
     const changes = {
       annotations: this.annotations.changes,
       fields: this.form.changes,
-      drawings: this.drawings.changes,
+      drawings,
     };
     const saving = this.worker.ask((worker) =>
       worker.call("saveHeldDocument", { ...request, changes }),

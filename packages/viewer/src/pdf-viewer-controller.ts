@@ -207,9 +207,9 @@ export class PdfViewerController extends ChangeNotifier implements ViewPosition 
     return this.#viewer?.writeChanges(options);
   }
 
-  /** The file that `writeChanges` would write, or nothing when the document's file lacks nothing. */
-  async saveUnwritten(): Promise<Blob | undefined> {
-    return this.isUnwritten ? this.#viewer!.document!.saveCopy() : undefined;
+  /** The document's file with all that is seen in the viewer, or nothing when it lacks nothing. */
+  async saveShown(): Promise<Blob | undefined> {
+    return this.#viewer?.document?.saveShown();
   }
 
   /** @internal The viewer shows a document from now on. */

@@ -60,8 +60,7 @@ test("edits are stored as a new document when the browser has ended their hidden
     return other;
   };
   await edit(page, "deed.pdf");
-  await type(page, "5 June");
-  await page.keyboard.press("Enter");
+  await type(page, "5");
   await turn(page, true);
   await expect.poll(countKept).toBe(1);
 
@@ -77,6 +76,12 @@ test("edits are stored as a new document when the browser has ended their hidden
 
   await turn(page, false);
   await expect.poll(countKept).toBe(0);
+  await page.keyboard.type(" June");
+  await page.keyboard.press("Enter");
+  // The whole text is one step.
+  await button(page, "Undo").click();
+  await button(page, "Save").waitFor({ state: "hidden" });
+  await button(page, "Redo").click();
   await type(page, "Ada");
   await turn(page, true);
   await expect.poll(countKept).toBe(1);

@@ -67,11 +67,12 @@ export class DocumentDrawings extends ChangeNotifier {
 
   /** What was added to the file as it was opened. Who has a change under the hand has not made it yet. */
   get changes(): DrawingRecord[] {
-    const drawings = [...this.#pages.values()].flatMap((page) => [...page]);
-    return drawings.flatMap(({ pageNumber, state: { kept: look } }) => {
-      if (!look) return [];
-      return { pageNumber, look: withLayout(look) };
-    });
+    return this.#record(({ kept }) => kept);
+  }
+
+  /** The same as people see it, with what they are still typing. A text that they have only emptied stays. */
+  get shown(): DrawingRecord[] {
+    return this.#record(({ look, isShown, kept }) => (isShown && !isBlank(look) ? look : kept));
   }
 
   /** Where the page finds a picture. */
@@ -89,6 +90,14 @@ export class DocumentDrawings extends ChangeNotifier {
   #canHave({ pageNumber, owner = this }: Drawing, look: DrawingLook): boolean {
     const isPage = Number.isInteger(pageNumber) && pageNumber > 0 && pageNumber <= this.#pageCount;
     return owner === this && isPage && isWritable(look);
+  }
+
+  #record(findLook: (state: Drawing["state"]) => DrawingLook | undefined): DrawingRecord[] {
+    const drawings = [...this.#pages.values()].flatMap((page) => [...page]);
+    return drawings.flatMap(({ pageNumber, state }) => {
+      const look = findLook(state);
+      return look ? { pageNumber, look: withLayout(look) } : [];
+    });
   }
 
   #makeStep<Look extends DrawingLook>(drawing: Drawing<Look>, after: Look | undefined): void {
@@ -124,6 +133,10 @@ export class DocumentDrawings extends ChangeNotifier {
 
 function withLayout(look: DrawingLook): DrawingRecord["look"] {
   return look.type === "text" ? { ...look, ...layOutText(look) } : look;
+}
+
+function isBlank(look: DrawingLook): boolean {
+  return look.type === "text" && look.text.trim() === "";
 }
 
 function isSame(before: DrawingLook, after: DrawingLook): boolean {

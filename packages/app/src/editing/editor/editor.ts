@@ -46,7 +46,7 @@ export class Editor {
   readonly frame = new ValueCubit<HTMLElement | undefined>(undefined);
   /** What is selected on the pages and no longer under a hand. */
   readonly selectedText = new ValueCubit<string | undefined>(undefined);
-  /** Does at once what a tool is about to do after a pause, or once somebody has typed. */
+  /** Does at once what the chosen tool is about to do after a pause. */
   hurry: (() => void) | undefined;
   /** Whether a tool is being begun, as on a page that is still being read. */
   isStarting = false;

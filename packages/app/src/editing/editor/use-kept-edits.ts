@@ -15,7 +15,7 @@ export function useKeptEdits(editor: Editor, path: string): void {
     const drop = () => hiding.abort();
     const keep = async ({ signal }: AbortController) => {
       editor.hurry?.();
-      const file = await editor.controller.saveUnwritten();
+      const file = await editor.controller.saveShown();
       if (file && !signal.aborted) await keepDocument(baseName(path), file, signal);
     };
     const follow = () => {

@@ -25,9 +25,6 @@ export async function writeText(
   // Its frame takes the focus, and gets it back after the sheet.
   if (isNew) flushSync(() => controller.previewDrawing(drawing, {}));
   const focusVisible = document.activeElement!.matches(":focus-visible");
-  const hasText = () => drawing.look.text.trim() !== "";
-  // Who looks something up in another tab may find this one loaded anew.
-  editor.hurry = () => hasText() && controller.changeDrawing(drawing, {});
   await showTextEditorBottomSheet({
     ...options,
     frame: editor.frame,
@@ -40,8 +37,7 @@ export async function writeText(
       controller.previewDrawing(drawing, kept);
     },
   });
-  editor.hurry = undefined;
-  if (hasText()) {
+  if (drawing.look.text.trim() !== "") {
     controller.changeDrawing(drawing, {});
     const body = editor.frame.state?.querySelector("button");
     // Who has typed with a finger is shown no more of the focus than before.
