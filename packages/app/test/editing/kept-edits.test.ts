@@ -41,6 +41,11 @@ async function turn(page: Page, hidden: boolean): Promise<void> {
   }, hidden);
 }
 
+/** The host is down when the page asks it next about what it keeps. */
+async function miss(page: Page): Promise<void> {
+  await page.route(/document_/, (route) => route.abort(), { times: 1 });
+}
+
 function countKept(): number {
   const own = readdirSync(application.settings, { recursive: true, encoding: "utf8" });
   return own.filter((name) => /document_.*\.pdf$/.test(name)).length;
@@ -74,6 +79,7 @@ test("edits are stored as a new document when the browser has ended their hidden
   await (await asked).accept();
   await expect.poll(countKept).toBe(1);
 
+  await miss(page);
   await turn(page, false);
   await expect.poll(countKept).toBe(0);
   await page.keyboard.type(" June");

@@ -1,4 +1,4 @@
-import { files, temporaryPath } from "@paperlon/platform";
+import { FileError, files, temporaryPath } from "@paperlon/platform";
 import { baseName, isTooLong, shortenFileName } from "../store/file-name.ts";
 import { FilePathManager } from "../store/file-path-manager.ts";
 import { forEachLeftFile } from "../store/left-files.ts";
@@ -9,6 +9,8 @@ const lockName = "paperlon-documents";
 const pathStart = `${temporaryPath}/document_` as const;
 /** How much stands before a document's name, which another one may have too. */
 const idLength = 8;
+/** How soon a host is asked again that is down, in milliseconds. */
+const pause = 2000;
 
 /** Has a document in a temporary file until the signal comes. When the page is gone before, that stays. */
 export async function keepDocument(name: string, data: Blob, signal: AbortSignal): Promise<void> {
@@ -18,8 +20,19 @@ export async function keepDocument(name: string, data: Blob, signal: AbortSignal
   await navigator.locks.request(path, async () => {
     await files.writeOwn(path, data);
     if (!signal.aborted) await new Promise((resolve) => signal.addEventListener("abort", resolve));
-    await files.remove(path);
+    await insist(() => files.remove(path));
   });
+}
+
+/** Has the host do something, if need be as soon as it is there again. */
+async function insist(act: () => Promise<unknown>): Promise<void> {
+  try {
+    await act();
+  } catch (error) {
+    if (!(error instanceof FileError && error.code === "unreachable")) throw error;
+    await new Promise((resolve) => setTimeout(resolve, pause));
+    await insist(act);
+  }
 }
 
 /** Stores the documents that were left behind so. */
