@@ -66,6 +66,7 @@ test("edits are stored as a new document when the browser has ended their hidden
   };
   await edit(page, "deed.pdf");
   await type(page, "5");
+  await miss(page);
   await turn(page, true);
   await expect.poll(countKept).toBe(1);
 

@@ -18,7 +18,7 @@ export async function keepDocument(name: string, data: Blob, signal: AbortSignal
   const isLong = isTooLong(baseName(`${start}${name}`));
   const path = `${start}${isLong ? shortenFileName(name) : name}` as const;
   await navigator.locks.request(path, async () => {
-    await files.writeOwn(path, data);
+    await insist(async () => signal.aborted || files.writeOwn(path, data));
     if (!signal.aborted) await new Promise((resolve) => signal.addEventListener("abort", resolve));
     await insist(() => files.remove(path));
   });
