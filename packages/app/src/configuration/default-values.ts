@@ -1,8 +1,8 @@
 import { adUnitNames } from "./ads-remote-config.ts";
 
 /**
- * What holds where nobody has set up a configuration, or has left a key out of it. A configuration is
- * one JSON object with the same four keys.
+ * What holds where nobody has set up a configuration, or has left one of these four keys out of it. A
+ * configuration is one JSON object with the same keys, each with all of its values.
  */
 const values = {
   ad_config: {
