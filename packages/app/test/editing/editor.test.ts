@@ -611,6 +611,29 @@ test("what the wheel has turned is one step, also for who goes on at once", asyn
   expect(bottom - top).toBeLessThan((right - left) / 1.5);
 });
 
+test("two fingers go on with a watermark where one has left it", async () => {
+  const page = await edit("moved.pdf");
+  await button(page, "Watermark").click();
+  await page.getByRole("textbox").fill("Draft");
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  const top = async () => (await untilSeen(frame(page))).y;
+  const start = await top();
+  const { x, y, width, height } = (await frame(page).boundingBox())!;
+  const [middle, centre] = [x + width / 2, y + height / 2];
+  const input = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...places: number[]) => {
+    const touchPoints = places.map((place, id) => ({ x: middle + 40 * id, y: place, id }));
+    return input.send("Input.dispatchTouchEvent", { type, touchPoints });
+  };
+  await touch("touchStart", centre);
+  for (const distance of [20, 60]) await touch("touchMove", centre + distance);
+  await touch("touchStart", centre + 60, centre + 60);
+  await touch("touchMove", centre + 60, centre + 61);
+  await touch("touchEnd");
+  expect((await top()) - start).toBeGreaterThan(50);
+});
+
 test("who presses Enter twice below a signature loses nothing that was placed before", async () => {
   const page = await edit("twice.pdf");
   await button(page, "Add text").click();

@@ -210,16 +210,17 @@ function useHandOn({ editor: { controller }, geometry, kind, drawing }: PlacedPr
   const claim = usePointerClaim();
   const locate = useLocate();
   return (down: PointerEvent, { drag, tap }: Hand) => {
-    const { look } = drawing;
     const find = (event: MouseEvent) => geometry.toPixels.transform(locate(event, geometry));
     const start = find(down.nativeEvent);
     let isTap = true;
-    let grip: { readonly angle: number; readonly length: number } | undefined;
+    let grip: { readonly angle: number; readonly length: number; look: PlacedLook } | undefined;
     const pinch: PointerOwner["pinch"] = (first, second) => {
       const [x, y] = [second.clientX - first.clientX, second.clientY - first.clientY];
       const now = { angle: (Math.atan2(y, x) * 180) / Math.PI, length: Math.hypot(x, y) };
-      grip ??= now;
+      // One finger may have moved it before the other came.
+      grip ??= { ...now, look: drawing.look };
       isTap = false;
+      const { look } = grip;
       const size = sizeOf(look, geometry);
       const most = Math.max(largestPinched, size);
       const wanted = Math.min(most, Math.max(kind.sizes[0], (size * now.length) / grip.length));
