@@ -2,7 +2,11 @@ import { PdfViewerPlatform } from "../renderer/client.ts";
 
 const dotsPerInch = 200;
 
-/** What the page prints instead of its own content: it stands beside the body. */
+/**
+ * What the page prints instead of its own content: it stands beside the body. WebKit, which alone knows
+ * the property that is asked for, keeps to the dialog's paper and margins, whatever a sheet's size: what
+ * is larger shrinks to that. The pixel is the one that a sheet lacks in height.
+ */
 const printRules = `
   @media screen { .sheets { display: none } }
   @media print {
@@ -10,6 +14,11 @@ const printRules = `
     html > body { display: none }
     .sheets > div { break-inside: avoid; overflow: hidden }
     .sheets img { display: block; width: 100% }
+    @supports (-webkit-nbsp-mode: normal) {
+      html, .sheets { height: 100% }
+      .sheets > div { break-before: page; max-width: 100%; max-height: 100% }
+      .sheets img { max-height: calc(100% + 1px); object-fit: contain }
+    }
   }`;
 
 export interface PagePictures {
