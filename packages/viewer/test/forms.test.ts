@@ -5,10 +5,10 @@ import type { DocumentWorker } from "../src/document/document-worker.ts";
 import type { PdfViewerPlugin } from "../src/document/pdf-viewer-plugin.ts";
 import { DocumentForm } from "../src/forms/document-form.ts";
 import { fillForm } from "../src/forms/fill-form.ts";
-import type {
-  PdfButtonFormField,
-  PdfChoiceFormField,
-  PdfFormField,
+import {
+  type PdfButtonFormField,
+  type PdfChoiceFormField,
+  type PdfFormField,
   PdfTextFormField,
 } from "../src/forms/form-fields.ts";
 import { readFields } from "../src/forms/read-fields.ts";
@@ -132,6 +132,19 @@ test.each([
   expect(save()).toEqual(unchanged);
   history.redo();
   expect(save()).toEqual({ ...unchanged, ...saved });
+});
+
+test.each([
+  { before: "Grace", typed: "Gramce", kept: "Grace" },
+  { before: "Ada", typed: "Amelda", kept: "Ameda" },
+  { before: "Grace Hopper", typed: "Grace M Hopper", kept: "Grace Hopper" },
+  { before: "Grace Hopper", typed: "Grace Hoppe", kept: "Grace Hoppe" },
+  { before: "Grace Hopper", typed: "Ada Lovelace", kept: "Ada L" },
+])("has $kept of $typed where $before was and five letters fit", ({ before, typed, kept }) => {
+  const { facts } = field<PdfTextFormField>("Your name");
+  const name = new PdfTextFormField({ ...facts, text: before }, history);
+  name.setText(typed, 0);
+  expect(name.getValue()).toBe(kept);
 });
 
 test("leads back to where a field was filled in, of all the places that it has", () => {

@@ -1,4 +1,4 @@
-import { limitText, switchButtons } from "@paperlon/engine";
+import { switchButtons } from "@paperlon/engine";
 import { ChangeNotifier } from "../change-notifier.ts";
 import type { ChangeTracker } from "../history.ts";
 import { toRectangle } from "../layout/box.ts";
@@ -60,14 +60,16 @@ export class PdfTextFormField extends PdfFormFieldBase<TextFacts, string> {
     super(facts, facts.text, history);
   }
 
-  /** Keeps as much of the text as the field takes. What is new gives way to what was there. */
+  /** Takes of what is new in the text as much as there is room for. What was there before stays. */
   setText(text: string, widget: number): void {
+    const letters = Array.from(text);
     const { maxLength } = this.facts;
-    const [before, letters] = [Array.from(this.getValue()), Array.from(text)];
-    const surplus = letters.length - Math.max(maxLength, before.length);
-    if (maxLength > 0 && surplus > 0)
-      letters.splice(findChange(before, letters) - surplus, surplus);
-    this.setValue(limitText(letters.join(""), maxLength), widget);
+    if (maxLength > 0 && letters.length > maxLength) {
+      const [start, end] = findChange(Array.from(this.getValue()), letters);
+      const surplus = Math.min(end - start, letters.length - maxLength);
+      letters.splice(end - surplus, surplus);
+    }
+    this.setValue(letters.join(""), widget);
   }
 
   protected override describe(text: string): string {

@@ -50,7 +50,7 @@ function useText({ field, widget }: TextViewProps) {
     if (isOther) setComposed(undefined);
     // Undone or cut, a text has the caret behind its end, and people would go on there.
     if (isOther && element?.id === id) {
-      const place = findChange(shown.current, value);
+      const [, place] = findChange(shown.current, value);
       (element as TextElement).setSelectionRange(place, place);
     }
     shown.current = value;
