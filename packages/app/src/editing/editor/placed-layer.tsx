@@ -213,7 +213,7 @@ function useHandOn({ editor: { controller }, geometry, kind, drawing }: PlacedPr
     const find = (event: MouseEvent) => geometry.toPixels.transform(locate(event, geometry));
     const start = find(down.nativeEvent);
     let isTap = true;
-    let grip: { readonly angle: number; readonly length: number; look: PlacedLook } | undefined;
+    let grip: Readonly<{ angle: number; length: number; look: PlacedLook }> | undefined;
     const pinch: PointerOwner["pinch"] = (first, second) => {
       const [x, y] = [second.clientX - first.clientX, second.clientY - first.clientY];
       const now = { angle: (Math.atan2(y, x) * 180) / Math.PI, length: Math.hypot(x, y) };
