@@ -25,13 +25,14 @@ export async function keepDocument(name: string, data: Blob, signal: AbortSignal
 }
 
 /** Has the host do something, if need be as soon as it is there again. */
-async function insist(act: () => Promise<unknown>): Promise<void> {
-  try {
-    await act();
-  } catch (error) {
-    if (!(error instanceof FileError && error.code === "unreachable")) throw error;
+async function insist(act: () => Promise<unknown>): Promise<unknown> {
+  for (;;) {
+    try {
+      return await act();
+    } catch (error) {
+      if (!(error instanceof FileError && error.code === "unreachable")) throw error;
+    }
     await new Promise((resolve) => setTimeout(resolve, pause));
-    await insist(act);
   }
 }
 
