@@ -117,8 +117,12 @@ test("is filled in with the keyboard, on all pages", async () => {
 
 test("lets an input method work on more letters than a field takes", async () => {
   const tab = await tabs.open();
-  const objects = [widget("/FT/Tx/T(Town)/MaxLen 4"), widget("/FT/Tx/T(Street)", 10)];
-  const short = buildForm({ objects, fields: [5, 6] });
+  const objects = [
+    widget("/FT/Tx/T(Town)/MaxLen 4"),
+    widget("/FT/Tx/T(Street)", 10),
+    widget("/FT/Tx/T(Country)/MaxLen 2/V(Japan)", 70),
+  ];
+  const short = buildForm({ objects, fields: [5, 6, 7] });
   await tabs.show(tab, "form.pdf", short);
   const field = tab.getByLabel("Town");
   await field.focus();
@@ -138,7 +142,14 @@ test("lets an input method work on more letters than a field takes", async () =>
   await input.send("Input.imeSetComposition", { text: "駅", selectionStart: 1, selectionEnd: 1 });
   await tab.getByLabel("Street").click();
   await tab.keyboard.type("Main");
-  expect(readValues(await saveDocument(tab))).toEqual({ Town: "東京都の", Street: "Main" });
+  // Nor does a tap into a text that its file has longer: the keyboard takes up the word there.
+  await tab.getByLabel("Country").focus();
+  const word = { text: "Japan", selectionStart: 5, selectionEnd: 5 };
+  await input.send("Input.imeSetComposition", { ...word, replacementStart: 0, replacementEnd: 5 });
+  await tab.getByLabel("Street").click();
+  await tab.keyboard.type("!");
+  const values = { Town: "東京都の", Street: "Main!", Country: "Japan" };
+  expect(readValues(await saveDocument(tab))).toEqual(values);
 
   await field.fill("");
   await compose("お");

@@ -140,9 +140,10 @@ test.each([
   { before: "Grace Hopper", typed: "Grace M Hopper", kept: "Grace Hopper" },
   { before: "Grace Hopper", typed: "Grace Hoppe", kept: "Grace Hoppe" },
   { before: "Grace Hopper", typed: "Ada Lovelace", kept: "Ada L" },
+  { before: "A\rda", typed: "Amy\nda", kept: "Am\nda" },
 ])("has $kept of $typed where $before was and five letters fit", ({ before, typed, kept }) => {
   const { facts } = field<PdfTextFormField>("Your name");
-  const name = new PdfTextFormField({ ...facts, text: before }, history);
+  const name = new PdfTextFormField({ ...facts, text: before, isMultiline: true }, history);
   name.setText(typed, 0);
   expect(name.getValue()).toBe(kept);
 });

@@ -57,7 +57,8 @@ abstract class PdfFormFieldBase<Facts extends FieldFacts, Value> extends ChangeN
 
 export class PdfTextFormField extends PdfFormFieldBase<TextFacts, string> {
   constructor(facts: TextFacts, history: ChangeTracker) {
-    super(facts, facts.text, history);
+    // With line breaks as browsers give them back: any others would look like a change.
+    super(facts, facts.text.replace(/\r\n?|\n/g, facts.isMultiline ? "\n" : ""), history);
   }
 
   /** Takes of what is new in the text as much as there is room for. What was there before stays. */

@@ -55,14 +55,15 @@ function useText({ field, widget }: TextViewProps) {
     }
     shown.current = value;
   }, [id, value, composed]);
+  const text = composed ?? value;
   return {
     id,
-    value: composed ?? value,
+    value: text,
     readOnly,
     required,
     "aria-label": label,
-    // Chromium loses what is typed next when it cuts a text while the focus leaves it.
-    maxLength: (composed === undefined && maxLength) || undefined,
+    // Chromium cuts a longer text while the focus leaves it, and loses what is typed next.
+    maxLength: maxLength > 0 ? Math.max(maxLength, text.length) : undefined,
     tabIndex: readOnly ? -1 : undefined,
     onChange: ({ target, nativeEvent }: ChangeEvent<TextElement>) =>
       change(target.value, (nativeEvent as InputEvent).isComposing),
