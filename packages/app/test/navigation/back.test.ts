@@ -48,6 +48,16 @@ const stepWhileBusy = async (steps: 1 | -1) => {
   await browser.send("Page.navigateToHistoryEntry", { entryId });
   return { release, browser };
 };
+/** Has the page loaded anew before it hears of such a step. */
+const reloadDuringStep = async (steps: 1 | -1) => {
+  const { release, browser } = await stepWhileBusy(steps);
+  const loaded = page.waitForEvent("domcontentloaded");
+  const reload = browser.send("Page.reload");
+  release();
+  await Promise.all([reload, loaded]);
+  await expect.poll(depth).toBe(0);
+  await shell().waitFor();
+};
 
 test("what is covered waits until it is on top again, or learns that it has closed", async () => {
   await openSearch();
@@ -198,14 +208,7 @@ test("back still closes things on a page that was loaded anew while it went forw
   await openSearch();
   await page.goBack();
   await search().waitFor({ state: "detached" });
-  const { release, browser } = await stepWhileBusy(1);
-  const loaded = page.waitForEvent("domcontentloaded");
-  const reload = browser.send("Page.reload");
-  release();
-  await Promise.all([reload, loaded]);
-  await expect.poll(depth).toBe(0);
-  await shell().waitFor();
-
+  await reloadDuringStep(1);
   await openSearch();
   await page.goBack();
   await search().waitFor({ state: "detached" });
@@ -217,14 +220,7 @@ test("back still leaves a page that was loaded anew while it returned to what st
     void appRouter.show(() => createElement(BottomSheet, { children: createElement(Guard) }));
   });
   await dialog().waitFor();
-  const { release, browser } = await stepWhileBusy(-1);
-  const loaded = page.waitForEvent("domcontentloaded");
-  const reload = browser.send("Page.reload");
-  release();
-  await Promise.all([reload, loaded]);
-  await expect.poll(depth).toBe(0);
-  await shell().waitFor();
-
+  await reloadDuringStep(-1);
   await openSearch();
   await page.goBack();
   await search().waitFor({ state: "detached" });
