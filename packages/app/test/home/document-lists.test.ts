@@ -2,7 +2,7 @@ import { existsSync, readdirSync, rmSync, utimesSync } from "node:fs";
 import { join } from "node:path";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
-import { writeInto } from "../../../../tools/testing/files.ts";
+import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
 import { type Application, holdBack, startApplication } from "../application.ts";
 
 let application: Application;
@@ -510,11 +510,12 @@ test.each([
 
 test("more documents are shared than a browser downloads at once", async () => {
   const names = Array.from({ length: 12 }, (_, index) => `${index}.pdf`).sort();
-  write(...names);
+  // Damaged ones would still be read whole, to find out whether they need a password.
+  const file = makePdf(["Shared"]);
+  for (const name of names) writeInto(application.storage, name, file);
   await open();
   const downloads = new Set<string>();
   page.on("download", (download) => downloads.add(download.suggestedFilename()));
-  await page.waitForLoadState("networkidle");
   // Of too many requests at once a browser refuses some.
   let [asked, most] = [0, 0];
   await page.route("**/files?*", async (route) => {
