@@ -1,16 +1,13 @@
 import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { BrowserContextOptions, Page, PageScreenshotOptions } from "playwright-core";
+import { fingersOn, type Touch } from "../../../tools/testing/fingers-on.ts";
 import { flick } from "../../../tools/testing/flick.ts";
 import type { Phone } from "../../../tools/testing/phone.ts";
 import { type ServedPage, servePage } from "../../../tools/testing/serve-page.ts";
 import type { ViewerPage } from "./page/main.tsx";
 
 declare const page: ViewerPage;
-
-type TouchType = "touchStart" | "touchMove" | "touchEnd";
-
-export type Touch = (type: TouchType, ...points: [x: number, y: number][]) => Promise<unknown>;
 
 /** A tab that fingers use. */
 export interface PhoneTab {
@@ -52,11 +49,7 @@ export class ViewerTabs {
   async openPhone(): Promise<PhoneTab> {
     const tab = await this.open({ hasTouch: true, isMobile: true, deviceScaleFactor: 1 });
     const input = await tab.context().newCDPSession(tab);
-    const touch: Touch = (type, ...points) => {
-      const touchPoints = points.map(([x, y], id) => ({ x, y, id }));
-      return input.send("Input.dispatchTouchEvent", { type, touchPoints });
-    };
-    return { tab, touch, flick: (x, from, to) => flick(input, x, from, to) };
+    return { tab, touch: fingersOn(input), flick: (x, from, to) => flick(input, x, from, to) };
   }
 
   /** Puts a file into the phone's storage and shows it. */

@@ -1,9 +1,10 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { BrowserContextOptions, CDPSession, Page } from "playwright-core";
+import type { BrowserContextOptions, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile, stream } from "../../../../tools/testing/build-file.ts";
 import { writeInto } from "../../../../tools/testing/files.ts";
+import { fingersOn } from "../../../../tools/testing/fingers-on.ts";
 import { moveAtOnce } from "../../../../tools/testing/late-finger.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { difference, RenderedFile } from "../../../../tools/testing/renderer.ts";
@@ -64,14 +65,6 @@ async function takeBrush(page: Page, name = "Brush"): Promise<void> {
   await page.getByRole("button", { name, exact: true }).click();
   await page.locator("[data-surface]").first().waitFor();
 }
-
-/** `timestamp`: when all of it happened, in seconds, if the page is to hear of it late. */
-const fingersOn =
-  (session: CDPSession, timestamp?: number) =>
-  (type: "touchStart" | "touchMove" | "touchEnd", ...places: Place[]) => {
-    const touchPoints = places.map(([x, y], id) => ({ x, y, id }));
-    return session.send("Input.dispatchTouchEvent", { type, touchPoints, timestamp });
-  };
 
 const countStrokes = (page: Page, pageNumber: number) =>
   page.locator(`[data-page="${pageNumber}"] path[stroke-width]`).count();

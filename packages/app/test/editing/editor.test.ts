@@ -4,6 +4,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildFile } from "../../../../tools/testing/build-file.ts";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { fingersOn } from "../../../../tools/testing/fingers-on.ts";
 import { makePng } from "../../../../tools/testing/make-png.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { type Picture, RenderedFile } from "../../../../tools/testing/renderer.ts";
@@ -41,6 +42,13 @@ async function edit(name: string): Promise<Page> {
   await page.getByRole("tabpanel", { name: "All" }).getByText(name).click();
   await startAdding(page);
   return page;
+}
+
+/** Writes the text that a tool asks for. */
+async function write(page: Page, name: string, text: string): Promise<void> {
+  await page.getByRole("textbox", { name }).fill(text);
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
 }
 
 /** Has workers get none of the calls for a task until the returned function is called. */
@@ -231,13 +239,8 @@ test("what waits for its page is overtaken by no save, and comes where people ar
   const page = await application.open();
   await page.getByRole("tabpanel", { name: "All" }).getByText("long.pdf").click();
   await startAdding(page);
-  const write = async (text: string) => {
-    await page.getByRole("textbox", { name: "Add text" }).fill(text);
-    await page.keyboard.press("Enter");
-    await page.getByRole("dialog").waitFor({ state: "detached" });
-  };
   await button(page, "Add text").click();
-  await write("The beginning");
+  await write(page, "Add text", "The beginning");
   const release = await holdTask(page, "getRotation");
   const scrollTo = async (pageNumber: number, distance: number) => {
     await page.mouse.move(180, 300);
@@ -254,7 +257,7 @@ test("what waits for its page is overtaken by no save, and comes where people ar
   await button(page, "Save").click();
   await scrollTo(1, -1e5);
   await release();
-  await write("The rest");
+  await write(page, "Add text", "The rest");
   await button(page, "Save").click();
   await page.getByText("Edit PDF Successfully!").waitFor();
   const file = new RenderedFile(readFileSync(join(application.storage, "long.pdf")));
@@ -540,9 +543,7 @@ test("a text is seen while it is typed also on a page that comes late", async ()
 test("a long text follows the hand that makes it larger than its page", async () => {
   const page = await edit("terms.pdf");
   await button(page, "Add text").click();
-  await page.getByRole("textbox", { name: "Add text" }).fill("All of the terms apply. ".repeat(5));
-  await page.keyboard.press("Enter");
-  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await write(page, "Add text", "All of the terms apply. ".repeat(5));
   await page.evaluate(() => {
     const { measureText } = OffscreenCanvasRenderingContext2D.prototype;
     OffscreenCanvasRenderingContext2D.prototype.measureText = function (text) {
@@ -565,9 +566,7 @@ test("a long text follows the hand that makes it larger than its page", async ()
 test("what the wheel has turned is one step, also for who goes on at once", async () => {
   const page = await edit("draft.pdf");
   await button(page, "Watermark").click();
-  await page.getByRole("textbox").fill("Draft");
-  await page.keyboard.press("Enter");
-  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await write(page, "Watermark content", "Draft");
   const text = frame(page).getByRole("button", { name: "Draft" });
   const angle = () => frame(page).evaluate((element) => Number.parseFloat(element.style.rotate));
   const start = await angle();
@@ -614,22 +613,17 @@ test("what the wheel has turned is one step, also for who goes on at once", asyn
 test("two fingers go on with a watermark where one has left it", async () => {
   const page = await edit("moved.pdf");
   await button(page, "Watermark").click();
-  await page.getByRole("textbox").fill("Draft");
-  await page.keyboard.press("Enter");
-  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await write(page, "Watermark content", "Draft");
   const top = async () => (await untilSeen(frame(page))).y;
   const start = await top();
   const { x, y, width, height } = (await frame(page).boundingBox())!;
   const [middle, centre] = [x + width / 2, y + height / 2];
-  const input = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...places: number[]) => {
-    const touchPoints = places.map((place, id) => ({ x: middle + 40 * id, y: place, id }));
-    return input.send("Input.dispatchTouchEvent", { type, touchPoints });
-  };
-  await touch("touchStart", centre);
-  for (const distance of [20, 60]) await touch("touchMove", centre + distance);
-  await touch("touchStart", centre + 60, centre + 60);
-  await touch("touchMove", centre + 60, centre + 61);
+  const touch = fingersOn(await page.context().newCDPSession(page));
+  await touch("touchStart", [middle, centre]);
+  for (const distance of [20, 60]) await touch("touchMove", [middle, centre + distance]);
+  const first = [middle, centre + 60] as const;
+  await touch("touchStart", first, [middle + 40, centre + 60]);
+  await touch("touchMove", first, [middle + 40, centre + 61]);
   await touch("touchEnd");
   expect((await top()) - start).toBeGreaterThan(50);
 });

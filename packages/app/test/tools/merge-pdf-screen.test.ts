@@ -1,10 +1,10 @@
 import { readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
-import { PdfPoint } from "@paperlon/engine";
 import { storagePath } from "@paperlon/platform";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { makePdf, writeInto } from "../../../../tools/testing/files.ts";
+import { fingersOn } from "../../../../tools/testing/fingers-on.ts";
 import { moveLate } from "../../../../tools/testing/late-finger.ts";
 import { findFaults } from "../../../../tools/testing/qpdf.ts";
 import { RenderedFile } from "../../../../tools/testing/renderer.ts";
@@ -120,11 +120,9 @@ test("a finger that scrolls moves no file, also where a busy page hears of it la
   await button("Next (2 files)").tap();
   await expect.poll(order).toEqual(["a.pdf", "b.pdf"]);
   const { x, y, height } = (await page.getByRole("listitem").first().boundingBox())!;
-  const input = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
-    input.send("Input.dispatchTouchEvent", { type, touchPoints });
+  const touch = fingersOn(await page.context().newCDPSession(page));
   const hear = await moveLate(page, height, 400);
-  await touch("touchStart", { x: x + 150, y: y + 20 });
+  await touch("touchStart", [x + 150, y + 20]);
   await hear();
   await touch("touchEnd");
   expect(await order()).toEqual(["a.pdf", "b.pdf"]);
@@ -194,12 +192,10 @@ async function drag(from: number, to: number): Promise<void> {
   const [start, end] = await Promise.all(
     [from, to].map(async (index) => {
       const box = (await page.getByRole("listitem").nth(index).boundingBox())!;
-      return new PdfPoint(box.x + box.width / 2, box.y + box.height / 2);
+      return [box.x + box.width / 2, box.y + box.height / 2] as const;
     }),
   );
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: PdfPoint[]) =>
-    session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  const touch = fingersOn(await page.context().newCDPSession(page));
   await touch("touchStart", start);
   await page.locator("[data-lifted]").waitFor();
   await touch("touchMove", end);
